@@ -1,0 +1,22 @@
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Network Gui Quick Qml Svg DBus Multimedia WebEngineQuick HttpServer)
+find_package(Threads REQUIRED)
+find_package(ZLIB REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(LibXml2 REQUIRED)
+find_package(SQLite3 REQUIRED)
+find_package(SQLiteCpp REQUIRED)
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(minizip REQUIRED IMPORTED_TARGET minizip)
+pkg_check_modules(plist REQUIRED IMPORTED_TARGET libplist-2.0)
+pkg_check_modules(opencc REQUIRED IMPORTED_TARGET opencc)
+find_program(NODE node REQUIRED)
+
+if(KEMLIN_TESTS)
+    find_package(Qt6 REQUIRED COMPONENTS Test)
+    find_package(GTest REQUIRED)
+    find_package(benchmark REQUIRED)
+endif()
+
+set(OPEN_DATA_DIR ${PROJECT_SOURCE_DIR}/data/node_modules)
+# The programs look for their packaged files at ../resources.
+set(RESOURCE_DIR ${PROJECT_BINARY_DIR}/resources)

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/Lifetime.h"
+
+#include <QString>
+#include <QVariantMap>
+
+struct Notification {
+    QString name;
+    QVariantMap userInfo;
+};
+
+/// Broadcasts by name. Observers are added, removed and called on the main thread, in the order in which they came.
+namespace NotificationCenter {
+
+/// An owner observes a name once: observing it again replaces the handler.
+void observe(Owner owner, const QString& name, std::function<void(const Notification&)> handler);
+void observe(Owner owner, const QString& name, std::function<void()> handler);
+void stopObserving(Owner owner, const QString& name);
+
+/// Delivered inside the call on the main thread, and queued from any other.
+void post(const QString& name, const QVariantMap& userInfo = {});
+
+} // namespace NotificationCenter
