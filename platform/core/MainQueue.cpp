@@ -59,8 +59,10 @@ void Timer::schedule(std::chrono::milliseconds delay, bool once, std::function<v
     if (!timer_) {
         timer_ = std::make_unique<QTimer>();
         timer_->setTimerType(Qt::PreciseTimer);
-        // A copy runs, because the step may restart or destroy this timer.
-        QObject::connect(timer_.get(), &QTimer::timeout, [this] { std::function(step_)(); });
+        QObject::connect(timer_.get(), &QTimer::timeout, [this] {
+            const auto running = step_; // the step may restart or destroy this timer
+            running();
+        });
     }
     step_ = std::move(step);
     timer_->setSingleShot(once);
