@@ -1,0 +1,15 @@
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+namespace trans {
+
+/// Where the configuration of a pair ("e2c") lies in a data folder: e2c/e2c.ini.
+std::filesystem::path configPathOfPair(std::string_view pair, const std::filesystem::path& dataDir);
+
+/// Whether the pair's configuration has a [files] section and every file that it lists is there, of the listed size.
+/// Cheap, keeps no state, and may be called on any thread.
+bool checkPairData(std::string_view pair, const std::filesystem::path& dataDir);
+
+} // namespace trans
