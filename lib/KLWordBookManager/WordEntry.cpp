@@ -28,7 +28,7 @@ QChar pinyinInitial(char16_t character)
 QString WordEntry::explanation(const QString& phonetic, const QString& definition)
 {
     const bool bare = !phonetic.isEmpty() && !phonetic.endsWith(u']');
-    return (bare ? u'[' + phonetic + u']' : phonetic).append(separator).append(definition);
+    return (bare ? u'[' + phonetic + u']' : phonetic) + separator.toString() + definition;
 }
 
 QString WordEntry::phonetic() const
