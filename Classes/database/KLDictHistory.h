@@ -1,0 +1,56 @@
+#pragma once
+
+#include <QString>
+
+#include <memory>
+#include <vector>
+
+class Database;
+
+/// A word that was looked up.
+struct DictQueryHistoryItem {
+    /// The word as its row spells it.
+    QString orignWord;
+    /// The word to show. An encyclopedia lookup is "bk:" followed by the term.
+    QString displayWord;
+    /// Meaning lines joined by the two characters backslash and n; may be empty.
+    QString definition;
+
+    bool deleteFromDB() const;
+};
+
+/// A text that was translated.
+struct TransHistoryItem {
+    QString sentense;
+    QString translation;
+    /// The index of the language pair.
+    int language = 0;
+
+    bool deleteFromDB() const;
+};
+
+/// What was looked up and translated, in Documents/historyPro.db. Callable from any thread. When the database cannot
+/// be used the lists are empty and every change answers false.
+class KLDictHistory {
+public:
+    explicit KLDictHistory(const QString& path);
+    ~KLDictHistory();
+    static KLDictHistory& sharedInstance();
+
+    /// Newest first.
+    std::vector<DictQueryHistoryItem> getDictHistory() const;
+    /// A word that is there already only moves to the top.
+    bool addWord(const QString& word, const QString& definition, const QString& json);
+    /// For encyclopedia answers; does nothing when either is blank.
+    bool addWordWithJsonDefinition(const QString& word, const QString& json);
+    bool deleteDictQueryHistory(const DictQueryHistoryItem& item);
+
+    /// Newest first.
+    std::vector<TransHistoryItem> getTransHistory() const;
+    /// A sentence that is there already for this language pair gets the new translation and moves to the top.
+    bool addTrans(const QString& sentence, const QString& translation, int language);
+    bool deleteTransHistory(const TransHistoryItem& item);
+
+private:
+    std::unique_ptr<Database> database_;
+};

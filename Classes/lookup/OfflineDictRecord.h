@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QString>
+
+/// A pack that the dictionary server offers or that is installed: a dictionary, a voice or translation data.
+struct OfflineDictRecord {
+    enum class Content { Voice = 1, PageModel = 2, Translation = 3 };
+    /// What is looked up, and what the answer is written in.
+    enum class Language { EnglishChinese, ChineseEnglish, EnglishEnglish, ChineseChinese };
+    enum class State { Enabled, Disabled, Damaged };
+
+    QString productId;
+    QString name;
+    /// The file's name in the folder of installed packs.
+    QString file;
+    Content content = Content::PageModel;
+    Language language = Language::EnglishChinese;
+    int version = 0;
+    qint64 entries = 0;
+    qint64 size = 0;
+
+    State state = State::Enabled;
+    /// The server no longer supports this version: it is not consulted until it has been updated.
+    bool outdated = false;
+
+    bool operator==(const OfflineDictRecord&) const = default;
+};
