@@ -1,0 +1,245 @@
+#include "core/Database.h"
+
+#include "core/Files.h"
+
+#include <QDebug>
+#include <QDir>
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+#include <SQLiteCpp/SQLiteCpp.h>
+
+#include <sqlite3.h>
+#include <unordered_map>
+
+namespace {
+
+constexpr int kBusyMilliseconds = 3000;
+constexpr std::size_t kMostCachedStatements = 64;
+
+void bind(SQLite::Statement& statement, int index, const QVariant& value)
+{
+    switch (value.typeId()) {
+    case QMetaType::UnknownType:
+    case QMetaType::Nullptr: return statement.bind(index);
+    case QMetaType::Bool:
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::Long:
+    case QMetaType::ULong:
+    case QMetaType::LongLong:
+    case QMetaType::ULongLong: return statement.bind(index, std::int64_t(value.toLongLong()));
+    case QMetaType::Float:
+    case QMetaType::Double: return statement.bind(index, value.toDouble());
+    case QMetaType::QByteArray: {
+        const QByteArray bytes = value.toByteArray();
+        return statement.bind(index, bytes.constData(), int(bytes.size()));
+    }
+    default: return statement.bind(index, value.toString().toStdString());
+    }
+}
+
+QVariant valueOf(const SQLite::Column& column)
+{
+    if (column.isNull())
+        return {};
+    if (column.isInteger())
+        return qint64(column.getInt64());
+    if (column.isFloat())
+        return column.getDouble();
+    const bool isBlob = column.isBlob();
+    const auto* bytes = static_cast<const char*>(column.getBlob());
+    if (isBlob)
+        return QByteArray(bytes, column.getBytes());
+    return QString::fromUtf8(bytes, column.getBytes());
+}
+
+} // namespace
+
+struct Database::Connection {
+    explicit Connection(const QString& path)
+        : database(path.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyMilliseconds)
+    {
+    }
+
+    std::vector<Row> run(const QString& sql, const QVariantList& parameters)
+    {
+        if (statements.size() > kMostCachedStatements)
+            statements.clear();
+        auto& statement = statements.try_emplace(sql, database, sql.toStdString()).first->second;
+        const auto reset = qScopeGuard([&] { statement.tryReset(); });
+        if (parameters.size() != statement.getBindParameterCount())
+            throw SQLite::Exception("wrong number of parameters");
+        for (int index = 0; index < parameters.size(); ++index)
+            bind(statement, index + 1, parameters[index]);
+
+        std::vector<Row> rows;
+        QStringList columns;
+        while (statement.executeStep()) {
+            QVariantList values;
+            values.reserve(statement.getColumnCount());
+            for (int index = 0; index < statement.getColumnCount(); ++index) {
+                if (rows.empty())
+                    columns.append(statement.getColumnName(index));
+                values.append(valueOf(statement.getColumn(index)));
+            }
+            rows.emplace_back(columns, std::move(values));
+        }
+        return rows;
+    }
+
+    SQLite::Database database;
+    std::unordered_map<QString, SQLite::Statement> statements;
+};
+
+QVariant Database::Row::operator[](QAnyStringView column) const
+{
+    for (qsizetype index = 0; index < columns_.size(); ++index) {
+        if (QAnyStringView::compare(columns_[index], column, Qt::CaseInsensitive) == 0)
+            return values_[index];
+    }
+    return {};
+}
+
+Database::Database(QString path, QString title, Prepare prepare)
+    : path_(std::move(path)), title_(std::move(title)), prepare_(std::move(prepare))
+{
+}
+
+Database::Database(QString path, QString title, const QString& schema)
+    : Database(std::move(path), std::move(title), [schema](Database& self) { return self.executeScript(schema); })
+{
+}
+
+Database::~Database() = default;
+
+bool Database::open()
+{
+    const std::lock_guard lock(mutex_);
+    if (connection_ || connect())
+        return true;
+    if (!damaged_)
+        return false;
+    putAsideIfDamaged();
+    return connect();
+}
+
+void Database::close()
+{
+    const std::lock_guard lock(mutex_);
+    Q_ASSERT(transactionDepth_ == 0);
+    connection_.reset();
+}
+
+bool Database::connect()
+{
+    QDir().mkpath(QFileInfo(path_).path());
+    try {
+        connection_ = std::make_unique<Connection>(path_);
+    } catch (const SQLite::Exception& error) {
+        qWarning() << "Cannot open" << QFileInfo(path_).fileName() << error.what();
+        return false;
+    }
+    // Cached statements would keep the column count of a table that the preparation then alters.
+    const QScopedValueRollback preparing(preparing_, true);
+    if (execute("SELECT count(*) FROM sqlite_master") && (!prepare_ || prepare_(*this)) && !damaged_) {
+        connection_->statements.clear();
+        return true;
+    }
+    connection_.reset();
+    return false;
+}
+
+bool Database::attempt(const std::function<void()>& step)
+{
+    const std::lock_guard lock(mutex_);
+    if (transactionFailed_ || !open())
+        return false;
+    try {
+        step();
+        return true;
+    } catch (const SQLite::Exception& error) {
+        qWarning() << QFileInfo(path_).fileName() << error.what();
+        const int code = error.getErrorCode() & 0xff;
+        damaged_ |= code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+    }
+    transactionFailed_ = transactionDepth_ > 0;
+    putAsideIfDamaged();
+    return false;
+}
+
+void Database::putAsideIfDamaged()
+{
+    if (!damaged_ || preparing_ || transactionDepth_ > 0)
+        return;
+    damaged_ = false;
+    connection_.reset();
+    if (const auto aside = Files::putAside(path_, title_)) {
+        for (const char* companion : {"-journal", "-wal", "-shm"})
+            QFile::rename(path_ + companion, *aside + companion);
+    }
+}
+
+bool Database::execute(const QString& sql, const QVariantList& parameters)
+{
+    return tryQuery(sql, parameters).has_value();
+}
+
+bool Database::executeScript(const QString& sql)
+{
+    return attempt([&] { connection_->database.exec(sql.toStdString()); });
+}
+
+std::optional<qint64> Database::insert(const QString& sql, const QVariantList& parameters)
+{
+    const std::lock_guard lock(mutex_);
+    if (!execute(sql, parameters))
+        return std::nullopt;
+    return connection_->database.getLastInsertRowid();
+}
+
+std::optional<int> Database::update(const QString& sql, const QVariantList& parameters)
+{
+    const std::lock_guard lock(mutex_);
+    if (!execute(sql, parameters))
+        return std::nullopt;
+    return connection_->database.getChanges();
+}
+
+std::vector<Database::Row> Database::query(const QString& sql, const QVariantList& parameters)
+{
+    return tryQuery(sql, parameters).value_or(std::vector<Row>());
+}
+
+std::optional<std::vector<Database::Row>> Database::tryQuery(const QString& sql, const QVariantList& parameters)
+{
+    std::optional<std::vector<Row>> rows;
+    attempt([&] { rows = connection_->run(sql, parameters); });
+    return rows;
+}
+
+QVariant Database::value(const QString& sql, const QVariantList& parameters)
+{
+    const auto rows = query(sql, parameters);
+    return rows.empty() ? QVariant() : rows.front()[0];
+}
+
+bool Database::transaction(const std::function<bool()>& work)
+{
+    const std::lock_guard lock(mutex_);
+    const bool outermost = transactionDepth_ == 0;
+    if (outermost && !execute("BEGIN IMMEDIATE"))
+        return false;
+
+    bool done = false;
+    ++transactionDepth_;
+    const auto leave = qScopeGuard([&] {
+        --transactionDepth_;
+        transactionFailed_ = !outermost && !done;
+        if (outermost && !done) {
+            connection_->database.tryExec("ROLLBACK");
+            putAsideIfDamaged();
+        }
+    });
+    done = work() && !transactionFailed_ && (!outermost || execute("COMMIT"));
+    return done;
+}

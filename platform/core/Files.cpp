@@ -1,0 +1,137 @@
+#include "core/Files.h"
+
+#include "core/MainQueue.h"
+#include "core/NotificationCenter.h"
+
+#include <QDirIterator>
+#include <QSaveFile>
+#include <QSet>
+
+#include <cstdio>
+#include <fcntl.h>
+#include <mutex>
+
+namespace {
+
+struct DamageReports {
+    std::mutex mutex;
+    QSet<QString> known;
+    QStringList waiting;
+};
+
+DamageReports& damageReports()
+{
+    static auto* const shared = new DamageReports;
+    return *shared;
+}
+
+bool renamePath(const QString& from, const QString& to, unsigned flags = 0)
+{
+    return renameat2(AT_FDCWD, QFile::encodeName(from), AT_FDCWD, QFile::encodeName(to), flags) == 0;
+}
+
+QString unusedName(const QString& wanted)
+{
+    QString name = wanted;
+    for (int number = 2; QFileInfo::exists(name); ++number)
+        name = wanted + '-' + QString::number(number);
+    return name;
+}
+
+} // namespace
+
+std::optional<QByteArray> Files::read(const QString& path)
+{
+    QFile file(path);
+    if (path.isEmpty() || !file.open(QFile::ReadOnly))
+        return std::nullopt;
+    QByteArray content = file.readAll();
+    return file.error() == QFile::NoError ? std::optional(std::move(content)) : std::nullopt;
+}
+
+bool Files::write(const QString& path, const QByteArray& content, Access access)
+{
+    QSaveFile file(path);
+    if (path.isEmpty() || !QDir().mkpath(QFileInfo(path).path()) || !file.open(QFile::WriteOnly))
+        return false;
+    if (access == Access::OwnerOnly && !file.setPermissions(QFile::ReadOwner | QFile::WriteOwner))
+        return false;
+    // commit() overlooks a failure of its own flush, and would put a short file in place on a full disk.
+    return file.write(content) == content.size() && file.flush() && file.commit();
+}
+
+bool Files::remove(const QString& path)
+{
+    const QFileInfo info(path);
+    if (info.isDir() && !info.isSymLink())
+        return QDir(path).removeRecursively();
+    return (!info.exists() && !info.isSymLink()) || QFile::remove(path);
+}
+
+bool Files::replace(const QString& source, const QString& destination)
+{
+    if (!QFileInfo::exists(source) || !QDir().mkpath(QFileInfo(destination).path()))
+        return false;
+    if (renamePath(source, destination))
+        return true;
+    if (renamePath(source, destination, RENAME_EXCHANGE)) {
+        remove(source);
+        return true;
+    }
+    // Some file systems cannot exchange.
+    const QString former = unusedName(destination + ".former");
+    if (!renamePath(destination, former))
+        return false;
+    if (!renamePath(source, destination)) {
+        renamePath(former, destination);
+        return false;
+    }
+    remove(former);
+    return true;
+}
+
+qint64 Files::size(const QString& path)
+{
+    if (const QFileInfo info(path); !info.isDir())
+        return info.size();
+    qint64 total = 0;
+    QDirIterator files(path, QDir::Files | QDir::Hidden | QDir::NoSymLinks, QDirIterator::Subdirectories);
+    while (files.hasNext())
+        total += files.nextFileInfo().size();
+    return total;
+}
+
+std::optional<QString> Files::inside(const QString& folder, const QString& relative)
+{
+    const QString clean = QDir::cleanPath(relative);
+    if (clean.isEmpty() || clean == "." || clean == ".." || clean.startsWith("../") || clean.startsWith('/') ||
+        clean.contains(QChar::Null))
+        return std::nullopt;
+    return QDir::cleanPath(folder) + '/' + clean;
+}
+
+std::optional<QString> Files::putAside(const QString& path, const QString& title)
+{
+    const QString aside = unusedName(path + ".damaged");
+    const bool moved = renamePath(path, aside);
+    qWarning() << "Damaged:" << QFileInfo(path).fileName();
+    reportDamage(title);
+    return moved ? std::optional(aside) : std::nullopt;
+}
+
+void Files::reportDamage(const QString& title)
+{
+    auto& reports = damageReports();
+    const std::lock_guard lock(reports.mutex);
+    if (title.isEmpty() || reports.known.contains(title))
+        return;
+    reports.known.insert(title);
+    reports.waiting.append(title);
+    MainQueue::post(Owner::app(), [] { NotificationCenter::post(kDamageReported); });
+}
+
+QStringList Files::takeDamageReports()
+{
+    const std::lock_guard lock(damageReports().mutex);
+    return std::exchange(damageReports().waiting, {});
+}

@@ -1,0 +1,96 @@
+#include "core/Paths.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QStandardPaths>
+
+#include <mutex>
+
+namespace {
+
+std::mutex containerMutex;
+
+QString& containerFolder()
+{
+    static auto* const folder = new QString;
+    return *folder;
+}
+
+void useContainer(const QString& folder)
+{
+    containerFolder() = QDir(folder).absolutePath();
+    if (QFileInfo::exists(folder))
+        return;
+    QDir().mkpath(folder);
+    QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+}
+
+QString joined(const QString& folder, const QString& name)
+{
+    return name.isEmpty() ? folder : folder + '/' + name;
+}
+
+QString inContainer(const QString& part, const QString& name)
+{
+    const QString folder = joined(Paths::container(), part);
+    if (!QFileInfo::exists(folder))
+        QDir().mkpath(folder);
+    return joined(folder, name);
+}
+
+} // namespace
+
+QString Paths::container()
+{
+    const std::lock_guard lock(containerMutex);
+    if (containerFolder().isEmpty()) {
+        useContainer(joined(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation),
+                            QCoreApplication::applicationName().toLower()));
+    }
+    return containerFolder();
+}
+
+void Paths::setContainer(const QString& folder)
+{
+    const std::lock_guard lock(containerMutex);
+    useContainer(folder);
+}
+
+QString Paths::documents(const QString& name)
+{
+    return inContainer("Documents", name);
+}
+
+QString Paths::library(const QString& name)
+{
+    return inContainer("Library", name);
+}
+
+QString Paths::caches(const QString& name)
+{
+    return inContainer("Library/Caches", name);
+}
+
+QString Paths::applicationSupport(const QString& name)
+{
+    return inContainer("Library/Application Support", name);
+}
+
+QString Paths::preferences(const QString& name)
+{
+    return inContainer("Library/Preferences", name);
+}
+
+QString Paths::temporary(const QString& name)
+{
+    return inContainer("tmp", name);
+}
+
+QString Paths::resources(const QString& name)
+{
+    // Not applicationDirPath(), which needs the application object.
+    static const auto* const folder =
+        new QString(QDir::cleanPath(QFileInfo(QFile::symLinkTarget("/proc/self/exe")).path() + "/../resources"));
+    return joined(*folder, name);
+}
