@@ -27,8 +27,8 @@ void Lifetime::renewLifetime()
 
 Owner Owner::app()
 {
-    static const auto* const forever = new Lifetime;
-    return forever;
+    static const auto* const endless = new Lifetime;
+    return endless;
 }
 
 Owner::Hook Owner::whenEnded(std::function<void()> cancel) const
