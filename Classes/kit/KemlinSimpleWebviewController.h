@@ -1,0 +1,36 @@
+#pragma once
+
+#include "kit/BSBaseViewController.h"
+
+class Button;
+class ErrorView;
+class KemlinCommandHost;
+class ProgressView;
+class WebView;
+
+/// The in-app browser. Besides web pages it follows the app's own links: words, login, sharing and the store.
+class KemlinSimpleWebviewController : public BSBaseViewController {
+public:
+    KemlinSimpleWebviewController();
+    ~KemlinSimpleWebviewController() override;
+
+    /// Before or after the browser is on screen. Only http and https are loaded.
+    void openURL(const QString& address);
+    void setCanShare(bool canShare);
+    /// Empties the page when the browser disappears.
+    void setDoNotCache(bool doNotCache) { doNotCache_ = doNotCache; }
+    /// When a page with exactly this address has loaded, the browser pops itself and then calls `loginInWebViewDone`.
+    void setMagicUrl(const QString& address, Owner owner, std::function<void()> loginInWebViewDone);
+
+    /// A page has loaded, or failed to, after this long.
+    std::function<void(bool loaded, std::chrono::milliseconds took)> onPageEnded;
+
+    WebView* simpleWebview();
+
+protected:
+    void viewDidLoad() override;
+    void viewDidDisappear(bool animated) override;
+
+private:
+    bool doNotCache_ = false;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/Picture.h"
+#include "ui/View.h"
+
+class Button;
+class ImageView;
+class Label;
+
+/// What a screen shows in place of its content: a drawing, what happened, what helps, and maybe something to do.
+class StateView : public View {
+public:
+    StateView();
+
+    /// One sentence under a line icon such as "tray".
+    void showEmpty(const QString& icon, const QString& sentence, const QString& buttonTitle = {},
+                   std::function<void()> action = {});
+    void showFailure(const QString& what, const QString& help, std::function<void()> retry);
+
+protected:
+    void layoutSubviews() override;
+
+private:
+    void show(const Picture& drawing, const QString& what, QColor color, const QString& help,
+              const QString& buttonTitle, std::function<void()> action);
+
+    ImageView* drawing_;
+    Label* what_;
+    Label* help_;
+    Button* button_;
+};
+
+/// A page that could not be loaded. It does not hide itself when `didChooseOption` is called.
+class ErrorView : public StateView {
+public:
+    explicit ErrorView(std::function<void()> didChooseOption);
+};

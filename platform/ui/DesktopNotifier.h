@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+#include <QVariantMap>
+
+#include <functional>
+
+struct DesktopNotice {
+    /// A notice replaces the shown or scheduled one with the same key.
+    QString key;
+    QString title;
+    QString body;
+    /// Handed back when a person clicks the notice.
+    QVariantMap userInfo;
+};
+
+/// Notices outside the window, through the desktop's notification service. Main thread only.
+namespace DesktopNotifier {
+
+void show(const DesktopNotice& notice);
+/// Shown at `time` if the app is still running then.
+void schedule(const DesktopNotice& notice, const QDateTime& time);
+void cancel(const QString& key);
+
+/// What a click on a notice does.
+void setClickHandler(std::function<void(const QVariantMap& userInfo)> handler);
+void click(const DesktopNotice& notice);
+
+/// Sends notices elsewhere than to the desktop, for tests.
+void setPresenter(std::function<void(const DesktopNotice&)> presenter);
+
+} // namespace DesktopNotifier
