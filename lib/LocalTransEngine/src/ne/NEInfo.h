@@ -1,0 +1,45 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace trans::NE {
+
+/// What an entity is. The numbers are written into marks.
+enum class Kind : uint16_t { None, Integer, Fraction, DecimalFraction, Ordinal, Percent, Approximate, Sequence };
+
+/// How an entity was written in the source, which its translation follows. The numbers are written into marks.
+enum class Format { None, Digits, DigitsAndWords, Words };
+
+/// A number or number-like expression that is translated by rule while the decoder sees only its tag.
+struct NEInfo {
+    std::string value; ///< in digits: "25", "-1.5", "2/3", "25%"
+    Kind type = Kind::None;
+    Format format = Format::None;
+    int position = 0; ///< of its tag among the tokens that the decoder reads
+
+    bool operator==(const NEInfo&) const = default;
+};
+
+/// All kinds that have a tag, in the order in which a spare tag is looked for.
+inline constexpr std::array NETagList = {Kind::Integer, Kind::Sequence, Kind::Fraction,   Kind::DecimalFraction,
+                                         Kind::Percent, Kind::Ordinal,  Kind::Approximate};
+
+/// The token that stands for every entity of a kind in the phrase table and the language model.
+constexpr std::string_view NETagName(Kind kind)
+{
+    switch (kind) {
+    case Kind::Integer: return "@integer";
+    case Kind::Fraction: return "@fraction";
+    case Kind::DecimalFraction: return "@decimal_fraction";
+    case Kind::Ordinal: return "@ordinal";
+    case Kind::Percent: return "@percent";
+    case Kind::Approximate: return "@approximate";
+    case Kind::Sequence: return "@sequence";
+    default: return "@none";
+    }
+}
+
+} // namespace trans::NE

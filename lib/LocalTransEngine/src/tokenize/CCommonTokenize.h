@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace trans {
+
+/// Chinese, Japanese and Korean: every character is a token, but for runs of digits and runs of Latin letters.
+class CCommonTokenize {
+public:
+    /// The sentence with its characters normalised and one blank between its tokens.
+    static std::string postprecess(std::string_view sentence);
+
+    /// The tokens joined into ordinary text.
+    static std::string detokenize(std::string_view tokens);
+};
+
+} // namespace trans
