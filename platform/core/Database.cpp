@@ -139,9 +139,9 @@ bool Database::connect()
         qWarning() << "Cannot open" << QFileInfo(path_).fileName() << error.what();
         return false;
     }
-    // Cached statements would keep the column count of a table that the preparation then alters.
     const QScopedValueRollback preparing(preparing_, true);
     if (execute("SELECT count(*) FROM sqlite_master") && (!prepare_ || prepare_(*this)) && !damaged_) {
+        // A cached statement would keep the columns that a table had before its upgrade.
         connection_->statements.clear();
         return true;
     }

@@ -1,0 +1,37 @@
+#include "util/DeviceInfo.h"
+
+#include "core/UserDefaults.h"
+#include "util/AppInfo.h"
+#include "util/Md5.h"
+
+#include <QSysInfo>
+#include <QUuid>
+
+QString DeviceInfo::uniqueDeviceIdentifier()
+{
+    return Md5::encode(IDFA() + AppInfo::kBundleIdentifier).toLower();
+}
+
+QString DeviceInfo::IDFA()
+{
+    static const auto* const identity = new QString([] {
+        const QString key = "default_key_device_identity";
+        QUuid uuid(UserDefaults::standard().text(key));
+        if (uuid.isNull())
+            uuid = QUuid::createUuid();
+        const QString text = uuid.toString(QUuid::WithoutBraces).toUpper();
+        UserDefaults::standard().set(key, text);
+        return text;
+    }());
+    return *identity;
+}
+
+QString DeviceInfo::platform()
+{
+    return QSysInfo::currentCpuArchitecture();
+}
+
+QString DeviceInfo::systemVersion()
+{
+    return "7.0";
+}

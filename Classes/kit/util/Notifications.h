@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QString>
+
+/// The names of the app's broadcasts. The platform and the wordbook library name their own: Reachability::kChanged,
+/// Files::kDamageReported, WordBookNotification.
+namespace Notifications {
+
+// The app's life
+inline const QString kWillEnterBackground = QStringLiteral("kWillEnterBackGround");
+inline const QString kDidBecomeActive = QStringLiteral("kDidBecomeActive");
+inline const QString kScrollToTop = QStringLiteral("kScrollToTop");
+
+// Account: somebody has logged in or out
+inline const QString kAccountChanged = QStringLiteral("kAccountChanged");
+
+// Pronunciation
+inline const QString kPlayMp3Success = QStringLiteral("kPlayMp3Sucess");
+inline const QString kPlayMp3Fail = QStringLiteral("kPlayMp3Fail");
+
+// Home
+inline const QString kCancelIndexInput = QStringLiteral("CANCEL_INDEX_INPUT");
+inline const QString kQueryWordButtonClicked = QStringLiteral("QueryWordButtonClickedNotification");
+inline const QString kCameraButtonClicked = QStringLiteral("CameraButtonClickedNotification");
+
+// Ads
+inline const QString kStartAnimation = QStringLiteral("StartAnimationNotification");
+inline const QString kLaunchingBootAdsShowingFinished = QStringLiteral("kLaunchingBootAdsShowingFinished");
+inline const QString kAdUrlClicked = QStringLiteral("AdUrlClickedNotification");
+inline const QString kCloseAdWebViewController = QStringLiteral("CloseAdWebViewControllerNotification");
+inline const QString kAdsLoadSuccess = QStringLiteral("kAdsLoadSucess");
+inline const QString kAdsLoadFail = QStringLiteral("kAdsLoadFail");
+
+// Feedback, survey and update check
+inline const QString kFeedbackSuccess = QStringLiteral("FeedbackSuccess");
+inline const QString kFeedbackFailure = QStringLiteral("FeedbackFailure");
+
+// Sharing
+inline const QString kSharerQQReturn = QStringLiteral("kSharerQQReturn");
+
+// Books
+inline const QString kEventRefreshBook = QStringLiteral("kEventRefreshBook");
+inline const QString kBookImported = QStringLiteral("bookImported");
+inline const QString kBookBeUploaded = QStringLiteral("NOTIFICATIONBOOKBEUPLOADED");
+
+} // namespace Notifications

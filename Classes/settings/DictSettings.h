@@ -1,0 +1,54 @@
+#pragma once
+
+#include "settings/QueryLanguage.h"
+#include "settings/Setting.h"
+
+/// The settings that more than one folder needs, usable on any thread: `settings.abTest()`, `settings.abTest.set("b")`.
+/// A text that is not set reads as empty. Changes reach the disk by themselves.
+class DictSettings {
+public:
+    static DictSettings& sharedInstance();
+
+    /// Waits until every change is on the disk.
+    bool saveSettings() const;
+
+    // Looking up and translating
+    const ChoiceSetting<QueryLanguage::Korean> queryLanguage{"default_key_query_language"};
+    /// The index of the translation's language pair.
+    const ChoiceSetting<8> translanguageType{"default_key_trans_type"};
+    /// Whether every lookup asks the server too.
+    const Setting<bool> isAutoWeb{"enabled_auto_get_webexplain"};
+    const Setting<bool> clipboardQuery{"new_enabled_copyquery"};
+
+    // Home
+    const Setting<bool> autoUpdateHomepage{"default_key_auto_update_homepage", true};
+    const Setting<bool> needBackgroundFetch{"default_key_need_background_fetch", true};
+    const Setting<QString> abTest{"default_key_abtest"};
+    const Setting<bool> debugMode{"carvele_debug_mode_enable"};
+
+    // Account
+    /// The session token: a secret.
+    const Setting<QString> authServerPC{"kAuthServerPC"};
+    const Setting<QString> authUserId{"kAuthUserId"};
+    /// The nickname.
+    const Setting<QString> authUserName{"kAuthUserName"};
+    const Setting<QString> userImageUrl{"kUserImageUrl"};
+    const Setting<QString> userEmail{"kUserEmail"};
+
+    bool isLoggedIn() const { return !authServerPC().isEmpty(); }
+    /// Who logged in last; the nickname while that has never been recorded.
+    QString lastLoginUser() const;
+    void setLastLoginUser(const QString& user) const;
+
+    // Wordbook: the library reads and writes these keys too
+    const Setting<QString> currentUser{"default_key_current_user"};
+    /// Seconds since 1970; 0 for never.
+    const Setting<double> syncWordTime{"kSyncWordTime"};
+    const Setting<int> syncWordNum{"kSyncWordNum"};
+    const Setting<bool> wordAddToReviewPlanAuto{"default_key_kl_auto_add_rem"};
+
+private:
+    DictSettings() = default;
+
+    const Setting<QString> lastLoginUser_{"kLastLoginUser"};
+};

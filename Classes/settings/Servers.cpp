@@ -1,0 +1,104 @@
+#include "settings/Servers.h"
+
+#include "core/Files.h"
+#include "core/Http.h"
+#include "core/Reachability.h"
+#include "core/UserDefaults.h"
+
+#include <QHostAddress>
+
+namespace {
+
+constexpr std::pair<Server, const char*> kNames[] = {
+    {Server::Dictionary, "dictionary"}, {Server::Translation, "translation"}, {Server::Login, "login"},
+    {Server::Store, "store"},           {Server::MobileSite, "mobile"},       {Server::Ads, "ads"},
+};
+
+QByteArray nameOf(Server server)
+{
+    return std::ranges::find(kNames, server, &std::pair<Server, const char*>::first)->second;
+}
+
+QString keyOf(Server server)
+{
+    return "default_key_server_" + nameOf(server);
+}
+
+QUrl parsed(const QString& address)
+{
+    const QUrl url(address.contains("://") ? address.trimmed() : "https://" + address.trimmed(), QUrl::StrictMode);
+    const bool usable = url.isValid() && (url.scheme() == "https" || url.scheme() == "http") && !url.host().isEmpty() &&
+                        !url.hasQuery() && !url.hasFragment() && url.userInfo().isEmpty();
+    return usable ? url : QUrl();
+}
+
+QUrl baseOf(Server server)
+{
+    const auto& defaults = UserDefaults::standard();
+    for (const QString& address :
+         {qEnvironmentVariable("KEMLIN_SERVER_" + nameOf(server).toUpper()), qEnvironmentVariable("KEMLIN_SERVER"),
+          defaults.text(keyOf(server)), defaults.text(keyOf(Server::Dictionary))}) {
+        if (address.isEmpty())
+            continue;
+        QUrl url = parsed(address);
+        if (server == Server::Login && !url.isEmpty())
+            url.setScheme("https");
+        return url;
+    }
+    return {};
+}
+
+int portOf(const QUrl& url)
+{
+    return url.port(url.scheme() == "https" ? 443 : 80);
+}
+
+void updateReachability()
+{
+    const QString host = baseOf(Server::Dictionary).host();
+    Reachability::setServerIsLocal(host == "localhost" || QHostAddress(host).isLoopback());
+}
+
+} // namespace
+
+void Servers::load()
+{
+    if (const auto pem = Files::read(qEnvironmentVariable("KEMLIN_TRUSTED_CA")))
+        Http::trustAlso(*pem);
+    updateReachability();
+}
+
+QString Servers::address(Server server)
+{
+    QString text = baseOf(server).toString(QUrl::FullyEncoded);
+    while (text.endsWith('/'))
+        text.chop(1);
+    return text;
+}
+
+bool Servers::setAddress(Server server, const QString& address)
+{
+    if (address.trimmed().isEmpty())
+        UserDefaults::standard().remove(keyOf(server));
+    else if (const QUrl url = parsed(address); !url.isEmpty())
+        UserDefaults::standard().set(keyOf(server), url.toString());
+    else
+        return false;
+    updateReachability();
+    return true;
+}
+
+QUrl Servers::url(Server server, const QString& pathAndQuery)
+{
+    const QString base = address(server);
+    return base.isEmpty() || !pathAndQuery.startsWith('/') ? QUrl() : QUrl(base + pathAndQuery);
+}
+
+bool Servers::isOwn(const QUrl& url)
+{
+    return std::ranges::any_of(kNames, [&](const auto& entry) {
+        const QUrl base = baseOf(entry.first);
+        return !base.isEmpty() && base.scheme() == url.scheme() && base.host() == url.host() &&
+               portOf(base) == portOf(url);
+    });
+}

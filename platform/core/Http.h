@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/Lifetime.h"
+#include "core/Percent.h"
+
+#include <QUrl>
+
+#include <chrono>
+
+/// Requests over http and https, carried out on a thread of their own and callable from any other.
+///
+/// Answers come on the main thread, never inside the call. Ending or renewing the owner's lifetime cancels a request.
+/// Peers are always checked, nothing is cached, and no address is ever logged.
+namespace Http {
+
+using Headers = QList<std::pair<QByteArray, QByteArray>>;
+
+enum class Error {
+    None,
+    /// The address is empty (no server is set) or not one of the web.
+    NoServer,
+    Offline,
+    Timeout,
+    /// The peer's certificate is not to be trusted.
+    Certificate,
+    /// Not found, refused, or broken off.
+    Connection,
+    TooLarge,
+    /// A download could not be stored.
+    CannotWrite,
+    /// Seen by blocking callers only.
+    Cancelled,
+};
+
+struct Request {
+    QUrl url;
+    /// With a body the request is a POST.
+    std::optional<QByteArray> body;
+    /// A request with headers of its own, which may be credentials, follows redirects only within its origin.
+    Headers headers;
+    /// The longest silence, not the longest duration.
+    std::chrono::milliseconds timeout = std::chrono::seconds(15);
+    /// Whether the shared CookieJar is read and written.
+    bool cookies = true;
+    /// Holds for answers in memory, not for downloads.
+    qint64 maxBytes = 64 << 20;
+
+    /// A POST of URL-encoded fields.
+    static Request form(const QUrl& url, const Percent::Fields& fields);
+};
+
+struct Response {
+    Error error = Error::None;
+    int status = 0;
+    QByteArray body;
+    Headers headers;
+
+    /// A whole answer came, whatever its status.
+    bool answered() const { return error == Error::None; }
+    /// A whole answer came, with a status of success.
+    bool ok() const { return answered() && status / 100 == 2; }
+    /// The body as UTF-8; empty when it is not that.
+    QString text() const;
+    QByteArray header(QByteArrayView name) const;
+};
+
+using Done = std::function<void(const Response&)>;
+/// Bytes of the whole file; `total` is 0 while unknown.
+using Progress = std::function<void(qint64 received, qint64 total)>;
+
+void send(Owner owner, Request request, Done done);
+void get(Owner owner, const QUrl& url, Done done);
+
+/// For worker threads only.
+Response sendBlocking(Request request, Owner owner = Owner::app());
+
+/// Fetches a file, which appears at `path` only once it is whole (`ok()`). What a cancelled or broken download had
+/// received stays beside it, and the next download to that path goes on from there. `progress` may be empty.
+void download(Owner owner, Request request, const QString& path, Progress progress, Done done);
+qint64 partialSize(const QString& path);
+void discardPartial(const QString& path);
+
+/// Trusts the certificates of this PEM text besides the system's, in place of those given before.
+void trustAlso(const QByteArray& pem);
+
+/// Cancels everything and refuses what comes later, so that no worker stays blocked while the app ends.
+void shutDown();
+
+} // namespace Http

@@ -1,0 +1,204 @@
+#include "core/HttpTransfer.h"
+
+#include "core/Files.h"
+#include "core/MainQueue.h"
+
+#include <QDir>
+#include <QPointer>
+#include <QRegularExpression>
+#include <QSslConfiguration>
+
+#include <unistd.h>
+
+using Http::Error;
+
+namespace {
+
+constexpr int kPartialContent = 206;
+constexpr int kRangeNotSatisfiable = 416;
+constexpr int kProgressMilliseconds = 50;
+
+QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertificate>& alsoTrusted)
+{
+    QNetworkRequest request(wanted.url);
+    if (wanted.body)
+        request.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded");
+    for (const auto& [name, value] : wanted.headers)
+        request.setRawHeader(name, QByteArray(value).replace('\r', "").replace('\n', ""));
+    if (!wanted.headers.isEmpty())
+        request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::SameOriginRedirectPolicy);
+    request.setMaximumRedirectsAllowed(10);
+    if (!wanted.cookies) {
+        request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
+        request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+    }
+    if (!alsoTrusted.isEmpty() && wanted.url.scheme() == "https") {
+        auto tls = QSslConfiguration::defaultConfiguration();
+        tls.addCaCertificates(alsoTrusted);
+        request.setSslConfiguration(tls);
+    }
+    return request;
+}
+
+} // namespace
+
+HttpTransfer::HttpTransfer(QNetworkAccessManager& manager, Job job)
+    : QObject(&manager), manager_(manager), job_(std::move(job)), file_(partialPath(job_.path))
+{
+    silence_.setInterval(job_.request.timeout);
+    connect(&silence_, &QTimer::timeout, this, [this] { finish(Error::Timeout); });
+}
+
+HttpTransfer::~HttpTransfer()
+{
+    finish(Error::Cancelled);
+}
+
+void HttpTransfer::start(const QList<QSslCertificate>& alsoTrusted)
+{
+    if (!job_.owner.alive())
+        return finish(Error::Cancelled);
+    // The owner ends on another thread, where this object may be gone: it is looked at only on its own.
+    hook_ = job_.owner.whenEnded([manager = &manager_, self = QPointer(this)] {
+        QMetaObject::invokeMethod(
+            manager,
+            [self] {
+                if (self)
+                    self->finish(Error::Cancelled);
+            },
+            Qt::QueuedConnection);
+    });
+    request_ = makeRequest(job_.request, alsoTrusted);
+    send();
+}
+
+void HttpTransfer::send()
+{
+    QNetworkRequest request = request_;
+    if (!job_.path.isEmpty()) {
+        // Ranges count the bytes as they travel.
+        request.setRawHeader("Accept-Encoding", "identity");
+        resumedAt_ = Http::partialSize(job_.path);
+        if (resumedAt_ > 0) {
+            request.setRawHeader("Range", "bytes=" + QByteArray::number(resumedAt_) + '-');
+            if (const auto version = Files::read(versionPath(job_.path)); version && !version->isEmpty())
+                request.setRawHeader("If-Range", *version);
+        }
+    }
+    reply_ = job_.request.body ? manager_.post(request, *job_.request.body) : manager_.get(request);
+    reply_->setParent(this);
+    silence_.start();
+    connect(reply_, &QNetworkReply::uploadProgress, this, [this] { silence_.start(); });
+    connect(reply_, &QNetworkReply::sslErrors, this, [this] { certificateRefused_ = true; });
+    connect(reply_, &QNetworkReply::readyRead, this, &HttpTransfer::receive);
+    connect(reply_, &QNetworkReply::finished, this, &HttpTransfer::replyFinished);
+}
+
+void HttpTransfer::receive()
+{
+    silence_.start();
+    const QByteArray bytes = reply_->isOpen() ? reply_->readAll() : QByteArray();
+    if (job_.path.isEmpty() || status() / 100 != 2) {
+        body_ += bytes;
+        if (body_.size() > job_.request.maxBytes)
+            finish(Error::TooLarge);
+        return;
+    }
+    if (!file_.isOpen() && !beginFile())
+        return;
+    if (file_.write(bytes) != bytes.size())
+        return finish(Error::CannotWrite);
+    if (!sinceProgress_.isValid() || sinceProgress_.hasExpired(kProgressMilliseconds))
+        reportProgress();
+}
+
+bool HttpTransfer::beginFile()
+{
+    total_ = reply_->header(QNetworkRequest::ContentLengthHeader).toLongLong();
+    const bool continues = status() == kPartialContent;
+    if (continues) {
+        static const QRegularExpression form(R"(^bytes (\d+)-\d+/(\d+|\*)$)");
+        const auto range = form.match(QString::fromLatin1(reply_->rawHeader("Content-Range")));
+        if (!range.hasMatch() || range.captured(1).toLongLong() != resumedAt_) {
+            Http::discardPartial(job_.path);
+            finish(Error::Connection);
+            return false;
+        }
+        total_ = range.captured(2).toLongLong();
+    }
+    QDir().mkpath(QFileInfo(job_.path).path());
+    if (!file_.open((continues ? QFile::Append : QFile::WriteOnly) | QFile::Unbuffered)) {
+        finish(Error::CannotWrite);
+        return false;
+    }
+    if (!continues) {
+        const QByteArray tag = reply_->rawHeader("ETag");
+        Files::write(versionPath(job_.path), tag.startsWith('"') ? tag : reply_->rawHeader("Last-Modified"));
+    }
+    return true;
+}
+
+void HttpTransfer::reportProgress()
+{
+    sinceProgress_.start();
+    if (job_.progress)
+        MainQueue::post(job_.owner, std::bind(job_.progress, file_.size(), total_));
+}
+
+void HttpTransfer::replyFinished()
+{
+    receive();
+    if (!reply_)
+        return;
+    // Qt reports a status such as 404 as an error too; those of the transport have the low numbers.
+    const auto error = reply_->error();
+    if (status() == 0 || (error != QNetworkReply::NoError && error < QNetworkReply::ContentAccessDenied))
+        return finish(certificateRefused_ ? Error::Certificate : Error::Connection);
+
+    if (status() == kRangeNotSatisfiable && resumedAt_ > 0 && Files::remove(file_.fileName())) {
+        dropReply();
+        return send();
+    }
+    if (!file_.isOpen())
+        return finish(Error::None);
+    if (total_ > 0 && file_.size() != total_)
+        return finish(Error::Connection);
+    if (!job_.owner.alive())
+        return finish(Error::Cancelled);
+
+    reportProgress();
+    if (fsync(file_.handle()) != 0 || !Files::replace(file_.fileName(), job_.path))
+        return finish(Error::CannotWrite);
+    Http::discardPartial(job_.path);
+    finish(Error::None);
+}
+
+void HttpTransfer::finish(Error error)
+{
+    const auto done = std::exchange(job_.done, nullptr);
+    if (!done)
+        return;
+    Http::Response response{.error = error};
+    if (error == Error::None)
+        response = {.status = status(), .body = std::move(body_), .headers = reply_->rawHeaderPairs()};
+    dropReply();
+    silence_.stop();
+    file_.close();
+    if (hook_)
+        job_.owner.forget(*hook_);
+    deleteLater();
+    done(response);
+}
+
+void HttpTransfer::dropReply()
+{
+    if (auto* reply = std::exchange(reply_, nullptr)) {
+        reply->disconnect(this);
+        reply->abort();
+    }
+}
+
+int HttpTransfer::status() const
+{
+    return reply_->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+}

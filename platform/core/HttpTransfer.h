@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/Http.h"
+
+#include <QElapsedTimer>
+#include <QFile>
+#include <QNetworkReply>
+#include <QTimer>
+
+/// One request of Http under way. Lives on the network thread, as a child of the manager, and deletes itself.
+class HttpTransfer : public QObject {
+public:
+    struct Job {
+        Owner owner;
+        Http::Request request;
+        /// Called exactly once, on the network thread.
+        Http::Done done;
+        /// Where a download goes; empty for an answer in memory.
+        QString path;
+        Http::Progress progress;
+    };
+
+    HttpTransfer(QNetworkAccessManager& manager, Job job);
+    ~HttpTransfer() override;
+
+    void start(const QList<QSslCertificate>& alsoTrusted);
+
+    static QString partialPath(const QString& path) { return path + ".part"; }
+    /// Holds the server's mark for the version of the file that the partial one is a piece of.
+    static QString versionPath(const QString& path) { return path + ".part-version"; }
+
+private:
+    void send();
+    void receive();
+    bool beginFile();
+    void reportProgress();
+    void replyFinished();
+    void finish(Http::Error error);
+    void dropReply();
+    int status() const;
+
+    QNetworkAccessManager& manager_;
+    Job job_;
+    QNetworkRequest request_;
+    QNetworkReply* reply_ = nullptr;
+    QTimer silence_;
+    QByteArray body_;
+    QFile file_;
+    qint64 resumedAt_ = 0;
+    qint64 total_ = 0;
+    QElapsedTimer sinceProgress_;
+    bool certificateRefused_ = false;
+    std::optional<Owner::Hook> hook_;
+};
