@@ -1,0 +1,65 @@
+#pragma once
+
+#include "ui/View.h"
+
+class Button;
+class ImageView;
+class Label;
+
+/// A row of a table: white, with a picture and two texts if they are asked for. Anything else goes into
+/// `contentView()`, and is placed by an override of `layoutSubviews` that calls the base first.
+class TableViewCell : public View {
+public:
+    enum class Style {
+        Default,  ///< one line, with the detail as a value at the right
+        Subtitle, ///< the detail as a second line
+    };
+    enum class Accessory { None, Chevron, Checkmark };
+
+    explicit TableViewCell(Style style = Style::Default);
+
+    /// As large as the cell. It slides aside for the delete button.
+    View* contentView() const { return content_; }
+    /// Each is made at its first use.
+    Label* textLabel();
+    Label* detailTextLabel();
+    ImageView* imageView();
+    void setAccessory(Accessory accessory);
+
+    /// Under the finger, or reached by the arrow keys.
+    bool isHighlighted() const { return highlighted_; }
+    virtual void setHighlighted(bool highlighted);
+    /// Behind the content while highlighted; clear for a row that shows nothing.
+    QColor highlightColor = Color::pressed;
+
+    QString accessibleValue() const override;
+    QAccessible::State accessibleState() const override;
+
+protected:
+    void layoutSubviews() override;
+    /// The text label's, unless a name is set.
+    QString shownText() const override;
+
+private:
+    friend class TableView;
+    static constexpr double deleteButtonWidth = 72;
+
+    void setSeparator(QColor color, double inset);
+    /// Slides the content aside by `width`, uncovering that much of the delete button.
+    void revealDelete(double width);
+    void layOutTexts(double left, double right);
+
+    const Style style_;
+    View* content_;
+    View* separator_;
+    Label* text_ = nullptr;
+    Label* detail_ = nullptr;
+    ImageView* image_ = nullptr;
+    ImageView* accessoryView_ = nullptr;
+    Button* delete_ = nullptr;
+    std::function<void()> onDelete_;
+    Accessory accessory_ = Accessory::None;
+    double separatorInset_ = 0;
+    double revealed_ = 0;
+    bool highlighted_ = false;
+};
