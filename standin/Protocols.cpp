@@ -1,0 +1,7 @@
+#include "standin/StandIn.h"
+#include "standin/protocols/EventLog.h"
+
+void standin::addProtocols(StandIn& server)
+{
+    server.add<EventLog>();
+}

@@ -1,0 +1,87 @@
+#include "core/Files.h"
+#include "standin/StandIn.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <csignal>
+#include <iostream>
+#include <sys/prctl.h>
+
+using namespace standin;
+
+namespace {
+
+const QMap<QString, Fault> kFaultsByName = {
+    {"slow", Fault::Slow},         {"trickling", Fault::Trickling}, {"broken", Fault::Broken},
+    {"empty", Fault::Empty},       {"nonsense", Fault::Nonsense},   {"error", Fault::ServerError},
+    {"refusing", Fault::Refusing}, {"dropping", Fault::Dropping},   {"hanging", Fault::Hanging},
+};
+
+void addFaults(StandIn& server, const QStringList& wishes)
+{
+    for (const QString& wish : wishes) {
+        const auto fault = kFaultsByName.find(wish.section('=', -1));
+        if (fault == kFaultsByName.end())
+            throw std::runtime_error("no such fault: " + wish.toStdString());
+        server.fail(wish.section('=', 0, -2), *fault, {.delay = std::chrono::seconds(4)});
+    }
+}
+
+int run(const QStringList& command)
+{
+    QProcess program;
+    program.setProcessChannelMode(QProcess::ForwardedChannels);
+    program.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
+    program.start(command.first(), command.sliced(1));
+    if (!program.waitForFinished(-1))
+        throw std::runtime_error("cannot run " + command.first().toStdString());
+    return program.exitStatus() == QProcess::NormalExit ? program.exitCode() : EXIT_FAILURE;
+}
+
+int serve(const QStringList& arguments, const QStringList& command)
+{
+    QCommandLineParser options;
+    options.setApplicationDescription("Answers for all of Kemlin's servers on this machine.");
+    options.addHelpOption();
+    options.addOptions({
+        {"port", "The port for HTTP.", "number", "0"},
+        {"secure-port", "The port for HTTPS.", "number", "0"},
+        {"fail", "Spoils the answers for a path: " + kFaultsByName.keys().join(", ") + '.', "path=fault"},
+        {"run", "Last option: runs a program against the stand-in and ends with it.", "program"},
+    });
+    options.process(arguments);
+
+    StandIn server(options.value("port").toUShort(), options.value("secure-port").toUShort());
+    addFaults(server, options.values("fail"));
+    const QTemporaryDir folder;
+    const QString certificate = folder.filePath("stand-in.pem");
+    if (!folder.isValid() || !Files::write(certificate, server.certificate()))
+        throw std::runtime_error("cannot write the certificate");
+
+    for (const auto& [name, value] :
+         {std::pair("KEMLIN_SERVER", server.address()), std::pair("KEMLIN_SERVER_LOGIN", server.secureAddress()),
+          std::pair("KEMLIN_TRUSTED_CA", certificate)}) {
+        qputenv(name, value.toLocal8Bit());
+        if (command.isEmpty())
+            std::cout << "export " << name << '=' << value.toStdString() << std::endl;
+    }
+    return command.isEmpty() ? QCoreApplication::exec() : run(command);
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const QCoreApplication application(argc, argv);
+    const QStringList arguments = QCoreApplication::arguments();
+    const qsizetype split = arguments.indexOf("--run");
+    try {
+        return split < 0 ? serve(arguments, {}) : serve(arguments.first(split), arguments.sliced(split + 1));
+    } catch (const std::exception& error) {
+        std::cerr << "kemlin-standin: " << error.what() << '\n';
+        return EXIT_FAILURE;
+    }
+}
