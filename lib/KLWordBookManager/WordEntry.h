@@ -22,6 +22,17 @@ struct WordEntry {
     bool operator==(const WordEntry&) const = default;
 };
 
+enum class WordOrder { Alphabetical, ByDate };
+
+/// Which words a list holds, and how it is grouped.
+struct WordFilter {
+    /// Empty for all words.
+    QString tag;
+    WordOrder order = WordOrder::Alphabetical;
+
+    bool operator==(const WordFilter&) const = default;
+};
+
 /// The words of one day ("yyyy-MM-dd") or of one initial.
 struct WordGroup {
     QString key;
