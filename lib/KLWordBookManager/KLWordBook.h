@@ -1,14 +1,19 @@
 #pragma once
 
 #include "KLWordBookManager/KLWordBookSyncDelegate.h"
+#include "KLWordBookManager/ReceivedActions.h"
 #include "KLWordBookManager/WordEntry.h"
-#include "core/Lifetime.h"
+#include "core/SerialQueue.h"
 
 #include <QSet>
 #include <QStringList>
 #include <QUrl>
 
 #include <chrono>
+
+class KLWordBookDb;
+class SyncRun;
+class WordBookAccounts;
 
 /// The wordbook: the saved words of each account, their review plan, and their sync with the server.
 ///
@@ -34,6 +39,35 @@ public:
     void delWords(Owner owner, const QStringList& words, Done done = {});
     bool hasWord(const QString& word) const;
 
+    /// The first words of a list, which come at once however long it is.
+    struct Preload {
+        WordGroups groups;
+        /// How many words the whole list has.
+        int total = 0;
+    };
+    static constexpr int preloadedWords = 50;
+    void preloadWordListWithCategory(Owner owner, const WordFilter& filter, Answer<Preload> answer);
+    void wordListWithCategory(Owner owner, const WordFilter& filter, Answer<WordGroups> answer);
+    void getTags(Owner owner, Answer<QStringList> answer);
+
+    /// Raised by whatever may change a list, and lowered by the screen that reloads it.
+    bool wordBookIsChanged() const { return changed_; }
+    void setWordBookIsChanged(bool changed) { changed_ = changed; }
+
+    // Review plan
+    void wordsInReviewPlan(Owner owner, Answer<QSet<QString>> answer);
+    /// Puts the `joining` words into the plan and takes the `leaving` ones out.
+    void changeReviewPlan(Owner owner, const QStringList& joining, const QStringList& leaving, Done done = {});
+    /// The word was remembered: it moves one stage on.
+    void setNextProgressForWord(Owner owner, const QString& word, Done done = {});
+    /// Lets queued words into the plan, as far as today's quota allows.
+    void makeRemWordsToReviewPlan(Owner owner, Done done = {});
+    /// The words that are due, the most advanced first.
+    void getNeedRemWords(Owner owner, Answer<QList<WordEntry>> answer);
+    /// How long until more words fall due (zero if none will), and how many, as the last `getNeedRemWords` found.
+    std::chrono::seconds getNearestReviewTime() const;
+    int getNearestReviewNum() const;
+
     // Accounts, on the main thread. A change of account abandons the sync that is running.
     /// Answers `needMergeUser()`.
     bool didLoginWithUser(const QString& account);
@@ -44,12 +78,43 @@ public:
     // Sync, on the main thread. A start is refused, with `false` and no report, while another run is under way.
     bool startSync(bool needMerge = false);
     bool startSyncWithDelegate(Owner owner, KLWordBookSyncDelegate* delegate, bool needMerge = false);
-    bool isSyncing() const;
+    bool isSyncing() const { return syncing_; }
     bool hasUnsyncWords() const;
     /// Seconds since 1970; 0 if there has been no sync since the login.
     double lastSyncTime() const;
     int lastSyncNum() const;
     void updateLastSyncTime();
     /// Recounts the words that are in step with the server, for `lastSyncNum()`.
-    void updateLastSyncNum(Owner owner, std::function<void()> done = {});
+    void updateLastSyncNum();
+
+private:
+    struct Observer {
+        Owner owner = Owner::app();
+        KLWordBookSyncDelegate* delegate = nullptr;
+    };
+
+    KLWordBook();
+
+    std::shared_ptr<KLWordBookDb> store() const;
+    template <class Value, class Operation>
+    void ask(Owner owner, Operation operation, Answer<Value> answer);
+    template <class Operation>
+    void change(Owner owner, Operation operation, Done done);
+
+    void accountChanged();
+    void endSync(std::optional<SyncError> error);
+    void report(const QString& notification, std::function<void(KLWordBookSyncDelegate&)> tell = {});
+    void reportProgress(int progress);
+
+    mutable std::mutex storeMutex_;
+    std::shared_ptr<KLWordBookDb> store_;
+    const std::shared_ptr<WordBookAccounts> accounts_;
+    std::atomic<bool> changed_ = false;
+    SerialQueue queue_{"wordbook"};
+
+    std::function<QUrl()> syncUrl_;
+    std::unique_ptr<SyncRun> run_;
+    std::atomic<bool> syncing_ = false;
+    Observer observer_;
+    ReceivedActions received_;
 };

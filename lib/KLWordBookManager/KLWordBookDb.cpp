@@ -47,7 +47,9 @@ QString remTimestampKey(const QString& account)
 
 } // namespace
 
-KLWordBookDb::KLWordBookDb(const QString& fileName) : database_(Paths::documents(fileName), "单词本", QString(kSchema)) {}
+KLWordBookDb::KLWordBookDb(const QString& fileName) : database_(Paths::documents(fileName), "单词本", QString(kSchema))
+{
+}
 
 bool KLWordBookDb::addWord(const WordBookUsers& users, const QString& word, const QString& phonetic,
                            const QString& definition)
@@ -106,7 +108,8 @@ bool KLWordBookDb::hasWord(const WordBookUsers& users, const QString& word)
 QStringList KLWordBookDb::getAllTags(const WordBookUsers& users)
 {
     QStringList tags;
-    for (const auto& row : database_.query("SELECT DISTINCT TAG FROM TAGTABLE WHERE USERNAME IN (?1, ?2)", users.visible()))
+    for (const auto& row :
+         database_.query("SELECT DISTINCT TAG FROM TAGTABLE WHERE USERNAME IN (?1, ?2)", users.visible()))
         tags.append(StoredForm::restore(row.text(0)));
     return tags;
 }
@@ -159,10 +162,11 @@ bool KLWordBookDb::carryWordsFromUser(const QString& from, const QString& to)
         database_.execute("INSERT OR IGNORE INTO WORDBOOK SELECT WORD, DATE, TIME, INTP, ?3, 'add', ?2 FROM WORDBOOK"
                           " WHERE OP IN ('add', '') AND USERNAME = ?1 ORDER BY rowid",
                           {from, to, stamps.word});
-        database_.execute("INSERT OR IGNORE INTO REMTABLE SELECT WORD, PROGRESS, MODTIME, '1', ?2, ?3 FROM REMTABLE r"
-                          " WHERE USERNAME = ?1 AND PROGRESS <> '-1'"
-                          " AND EXISTS (SELECT 1 FROM WORDBOOK WHERE WORD = r.WORD AND USERNAME = ?2 AND OP <> 'remove')",
-                          {from, to, stamps.rem});
+        database_.execute(
+            "INSERT OR IGNORE INTO REMTABLE SELECT WORD, PROGRESS, MODTIME, '1', ?2, ?3 FROM REMTABLE r"
+            " WHERE USERNAME = ?1 AND PROGRESS <> '-1'"
+            " AND EXISTS (SELECT 1 FROM WORDBOOK WHERE WORD = r.WORD AND USERNAME = ?2 AND OP <> 'remove')",
+            {from, to, stamps.rem});
         return !from.isEmpty() || database_.executeScript("DELETE FROM WORDBOOK WHERE USERNAME = '';"
                                                           "DELETE FROM REMTABLE WHERE USERNAME = ''");
     });

@@ -18,10 +18,12 @@ enum class SyncError {
 /// Follows one sync run, on the main thread. The run has left the syncing state when its end is reported.
 class KLWordBookSyncDelegate {
 public:
+    static constexpr int complete = 1000;
+
     virtual ~KLWordBookSyncDelegate() = default;
 
     virtual void wordBookSyncStart() {}
-    /// From 0 to 1000. It goes down only when the run has failed.
+    /// From 0 to `complete`. It goes down only when the run has failed.
     virtual void wordBookSyncProcessing(int progress) {}
     virtual void wordBookSyncSecuss() {}
     virtual void wordBookSyncFailed(SyncError error) {}

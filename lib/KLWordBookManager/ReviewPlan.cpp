@@ -126,10 +126,10 @@ QList<WordEntry> ReviewPlan::getNeedRemWords(int limit)
     const QDateTime now = Clock::now();
     QList<WordEntry> due;
     for (int stage = kLastStage; stage >= 1 && due.size() < limit; --stage) {
-        const auto rows = database_.query(
-            "SELECT WORD, (SELECT INTP FROM WORDBOOK WHERE WORD = r.WORD AND USERNAME IN (?1, ?2))" + kOfStage +
-                " AND MODTIME <= ?4 ORDER BY rowid LIMIT ?5",
-            users_.visible({QString::number(stage), dueIfChangedBy(stage, now), limit - due.size()}));
+        const auto rows =
+            database_.query("SELECT WORD, (SELECT INTP FROM WORDBOOK WHERE WORD = r.WORD AND USERNAME IN (?1, ?2))" +
+                                kOfStage + " AND MODTIME <= ?4 ORDER BY rowid LIMIT ?5",
+                            users_.visible({QString::number(stage), dueIfChangedBy(stage, now), limit - due.size()}));
         for (const auto& row : rows)
             due.append({StoredForm::restore(row.text(0)), StoredForm::restore(row.text(1))});
     }
@@ -141,8 +141,9 @@ void ReviewPlan::findNearest(const QDateTime& now)
 {
     Nearest nearest;
     for (int stage = 1; stage <= kLastStage; ++stage) {
-        const QVariant changed = database_.value("SELECT MODTIME" + kOfStage + " AND MODTIME > ?4 ORDER BY MODTIME LIMIT 1",
-                                                 users_.visible({QString::number(stage), dueIfChangedBy(stage, now)}));
+        const QVariant changed =
+            database_.value("SELECT MODTIME" + kOfStage + " AND MODTIME > ?4 ORDER BY MODTIME LIMIT 1",
+                            users_.visible({QString::number(stage), dueIfChangedBy(stage, now)}));
         const QDateTime due = StoredForm::dateFromTime(changed.toString()).addSecs(intervalForProgress(stage));
         if (due.isValid() && (!nearest.time.isValid() || due < nearest.time))
             nearest.time = due;

@@ -30,20 +30,21 @@ bool inBatches(Database& database, const SyncActions& actions, const std::functi
 
 } // namespace
 
-SyncStore::SyncStore(KLWordBookDb& store, QString account)
-    : store_(store), database_(store.database()), account_(std::move(account))
+SyncStore::SyncStore(std::shared_ptr<KLWordBookDb> store, QString account)
+    : store_(std::move(store)), database_(store_->database()), account_(std::move(account))
 {
 }
 
-SyncTimestamps SyncStore::resumePoint()
+SyncTimestamps SyncStore::resumePoint() const
 {
     // The timestamps live outside the file. If the file was lost they must not keep its words from coming back.
     const bool holdsServerWords =
-        database_.value("SELECT 1 FROM WORDBOOK WHERE OP IN ('', 'remove') AND USERNAME = ? LIMIT 1", {account_}).isValid();
-    return holdsServerWords ? store_.timestamps(account_) : SyncTimestamps{"0", "0"};
+        database_.value("SELECT 1 FROM WORDBOOK WHERE OP IN ('', 'remove') AND USERNAME = ? LIMIT 1", {account_})
+            .isValid();
+    return holdsServerWords ? store_->timestamps(account_) : SyncTimestamps{"0", "0"};
 }
 
-std::optional<SyncActions> SyncStore::offerChanges()
+std::optional<SyncActions> SyncStore::offerChanges() const
 {
     SyncActions changes;
     const bool noted = database_.transaction([&] {
@@ -55,11 +56,11 @@ std::optional<SyncActions> SyncStore::offerChanges()
     return noted ? std::optional(changes) : std::nullopt;
 }
 
-SyncActions SyncStore::unsentChanges()
+SyncActions SyncStore::unsentChanges() const
 {
     QMap<QString, KLWordBookRemItem> records;
-    for (const auto& row :
-         database_.query("SELECT WORD, PROGRESS, MODTIME FROM REMTABLE WHERE STATUS = '1' AND USERNAME = ?", {account_}))
+    for (const auto& row : database_.query(
+             "SELECT WORD, PROGRESS, MODTIME FROM REMTABLE WHERE STATUS = '1' AND USERNAME = ?", {account_}))
         records.insert(StoredForm::restore(row.text(0)), {row.text(1), timeOrEpoch(row.text(2))});
 
     SyncActions changes;
@@ -75,12 +76,13 @@ SyncActions SyncStore::unsentChanges()
     }
     for (const auto& [word, record] : records.asKeyValueRange())
         changes.append({.word = word, .remItem = record});
-    for (const auto& row : database_.query("SELECT WORD FROM WORDBOOK WHERE OP = 'remove' AND USERNAME = ?", {account_}))
+    for (const auto& row :
+         database_.query("SELECT WORD FROM WORDBOOK WHERE OP = 'remove' AND USERNAME = ?", {account_}))
         changes.append({.word = StoredForm::restore(row.text(0)), .isAdd = false});
     return changes;
 }
 
-bool SyncStore::clearChangedWords(const SyncActions& sent)
+bool SyncStore::clearChangedWords(const SyncActions& sent) const
 {
     if (sent.isEmpty())
         return true;
@@ -107,17 +109,18 @@ bool SyncStore::clearChangedWords(const SyncActions& sent)
     });
 }
 
-bool SyncStore::commitSyncingActionList(const SyncActions& received, const SyncTimestamps& timestamps)
+bool SyncStore::commitSyncingActionList(const SyncActions& received, const SyncTimestamps& timestamps) const
 {
     // The checkpoint brings the words to the drive first: timestamps that ran ahead of them would hide them for good.
     return inBatches(database_, received, [this](const KLSyncAction& action) { commit(action); }) &&
-           database_.execute("PRAGMA wal_checkpoint") && store_.setTimestamps(account_, timestamps);
+           database_.execute("PRAGMA wal_checkpoint") && store_->setTimestamps(account_, timestamps);
 }
 
-void SyncStore::commit(const KLSyncAction& action)
+void SyncStore::commit(const KLSyncAction& action) const
 {
     const QString stored = StoredForm::text(action.word);
-    const QVariant state = database_.value("SELECT OP FROM WORDBOOK WHERE WORD = ? AND USERNAME = ?", {stored, account_});
+    const QVariant state =
+        database_.value("SELECT OP FROM WORDBOOK WHERE WORD = ? AND USERNAME = ?", {stored, account_});
     const bool addedHere = state.toString() == u"add";
     if (state.toString() == u"remove")
         return;
@@ -138,7 +141,7 @@ void SyncStore::commit(const KLSyncAction& action)
         writeReview(stored, action.remItem);
 }
 
-void SyncStore::writeWord(const QString& stored, const KLWordBookItem& item)
+void SyncStore::writeWord(const QString& stored, const KLWordBookItem& item) const
 {
     const QString explanation = WordEntry::explanation(item.phonetic.value_or(""), item.definition.value_or(""));
     database_.execute("INSERT INTO WORDBOOK VALUES (?1, ?2, ?3, ?4, ?5, '', ?6)"
@@ -147,14 +150,14 @@ void SyncStore::writeWord(const QString& stored, const KLWordBookItem& item)
                        StoredForm::text(explanation), item.timeStamp.value_or(""), account_});
 }
 
-void SyncStore::writeTags(const QString& stored, const QString& tags)
+void SyncStore::writeTags(const QString& stored, const QString& tags) const
 {
     database_.execute("DELETE FROM TAGTABLE WHERE WORD = ? AND USERNAME = ?", {stored, account_});
     for (const QString& tag : tags.split(u';', Qt::SkipEmptyParts))
         database_.execute("INSERT INTO TAGTABLE VALUES (?, ?, ?)", {stored, StoredForm::text(tag), account_});
 }
 
-void SyncStore::writeReview(const QString& stored, const KLWordBookRemItem& record)
+void SyncStore::writeReview(const QString& stored, const KLWordBookRemItem& record) const
 {
     const QString stage = record.progress.value_or(kOutOfPlan);
     if (stage == kOutOfPlan) {
@@ -167,7 +170,7 @@ void SyncStore::writeReview(const QString& stored, const KLWordBookRemItem& reco
     }
 }
 
-void SyncStore::erase(const QString& stored)
+void SyncStore::erase(const QString& stored) const
 {
     for (const QString table : {"WORDBOOK", "TAGTABLE", "REMTABLE", "ONSERVER"})
         database_.execute("DELETE FROM " + table + " WHERE WORD = ? AND USERNAME = ?", {stored, account_});

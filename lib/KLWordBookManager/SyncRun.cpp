@@ -1,0 +1,106 @@
+#include "KLWordBookManager/SyncRun.h"
+
+namespace {
+
+enum Progress { Started = 10, Adopted = 100, Gathered = 150, Requested = 200, Received = 250, PerRequest = 20 };
+
+/// A server that keeps asking for more requests without getting anywhere must not keep the run going for ever.
+constexpr int kMostFruitlessAnswers = 10;
+
+} // namespace
+
+SyncRun::SyncRun(Setup setup)
+    : setup_(std::move(setup)), users_(setup_.accounts->users()), store_(setup_.store, users_.current)
+{
+    advanceTo(Started);
+    adoptWords();
+}
+
+void SyncRun::adoptWords()
+{
+    setup_.queue.run(
+        lifetime_,
+        [run = Owner(lifetime_), file = setup_.store, accounts = setup_.accounts, users = users_, store = store_,
+         merge = setup_.needMerge && users_.needMerge()]() -> std::optional<SyncTimestamps> {
+            if (!run.alive() || (merge && !file->carryWordsFromUser(users.previous, users.current)) ||
+                !file->carryWordsFromUser("", users.current))
+                return std::nullopt;
+            accounts->settle(users.current);
+            return store.resumePoint();
+        },
+        [this](std::optional<SyncTimestamps> resumePoint) {
+            if (!resumePoint)
+                return end(SyncError::Store);
+            timestamps_ = *resumePoint;
+            advanceTo(Adopted);
+            commitChanges();
+        });
+}
+
+void SyncRun::commitChanges()
+{
+    setup_.queue.run(
+        lifetime_, [store = store_] { return store.offerChanges(); },
+        [this](std::optional<SyncActions> changes) {
+            if (!changes)
+                return end(SyncError::Store);
+            advanceTo(Gathered);
+            request(*changes);
+        });
+}
+
+void SyncRun::request(const SyncActions& changes)
+{
+    KLWordBookSync::send(lifetime_, setup_.url, changes, timestamps_, [this, changes](const auto& outcome) {
+        if (const auto* answer = std::get_if<SyncAnswer>(&outcome))
+            take(*answer, changes);
+        else
+            end(std::get<SyncError>(outcome));
+    });
+    advanceTo(Requested);
+}
+
+void SyncRun::take(const SyncAnswer& answer, const SyncActions& changes)
+{
+    if (answer.next == SyncAnswer::Next::UpdateFirst) {
+        needCommitAgain_ = true;
+    } else if (!changes.isEmpty()) {
+        accepted_ = changes;
+        setup_.received.supersede(changes);
+    }
+    setup_.received.file(answer.actions);
+    const bool gotFurther = answer.timestamps && answer.timestamps != timestamps_;
+    timestamps_ = answer.timestamps.value_or(timestamps_);
+
+    if (answer.next == SyncAnswer::Next::Finish)
+        return std::exchange(needCommitAgain_, false) ? commitChanges() : write();
+    if (!gotFurther && ++fruitlessAnswers_ > kMostFruitlessAnswers)
+        return end(SyncError::Server);
+    advanceTo(progress_ + PerRequest);
+    request({});
+}
+
+void SyncRun::write()
+{
+    advanceTo(Received);
+    setup_.queue.run(
+        lifetime_,
+        [store = store_, accepted = accepted_, received = std::exchange(setup_.received, {}).actions(),
+         timestamps = timestamps_] {
+            return store.clearChangedWords(accepted) && store.commitSyncingActionList(received, timestamps);
+        },
+        [this](bool written) { end(written ? std::nullopt : std::optional(SyncError::Store)); });
+}
+
+void SyncRun::advanceTo(int progress)
+{
+    progress = std::min(progress, KLWordBookSyncDelegate::complete);
+    if (progress > progress_)
+        setup_.onProgress(progress_ = progress);
+}
+
+void SyncRun::end(std::optional<SyncError> error)
+{
+    const auto onEnd = setup_.onEnd;
+    onEnd(error);
+}
