@@ -160,7 +160,7 @@ void HttpTransfer::replyFinished()
         return send();
     }
     if (!file_.isOpen())
-        return finish(Error::None);
+        return finish(isCutShort() ? Error::Connection : Error::None);
     if (total_ > 0 && file_.size() != total_)
         return finish(Error::Connection);
     if (!job_.owner.alive())
@@ -171,6 +171,13 @@ void HttpTransfer::replyFinished()
         return finish(Error::CannotWrite);
     Http::discardPartial(job_.path);
     finish(Error::None);
+}
+
+/// Qt takes the closing of a connection for the end of the body, whatever length was announced.
+bool HttpTransfer::isCutShort() const
+{
+    return !reply_->hasRawHeader("Content-Encoding") &&
+           body_.size() < reply_->header(QNetworkRequest::ContentLengthHeader).toLongLong();
 }
 
 void HttpTransfer::finish(Error error)

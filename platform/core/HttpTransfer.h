@@ -35,6 +35,7 @@ private:
     bool beginFile();
     void reportProgress();
     void replyFinished();
+    bool isCutShort() const;
     void finish(Http::Error error);
     void dropReply();
     int status() const;
