@@ -1,0 +1,115 @@
+#include "parser/CheckedFile.h"
+
+#include <QSaveFile>
+
+#include <zlib.h>
+
+#include <bit>
+#include <cstring>
+
+static_assert(std::endian::native == std::endian::little, "numbers and texts are read where they are mapped");
+
+namespace {
+
+struct Header {
+    char magic[8];
+    std::uint32_t sections;
+    /// Of the extents and the pages' checksums.
+    std::uint32_t checksum;
+    std::uint64_t bodySize;
+};
+
+std::uint32_t checksumOf(const void* data, std::size_t size)
+{
+    return std::uint32_t(crc32_z(0, static_cast<const Bytef*>(data), size));
+}
+
+std::size_t aligned(std::size_t size)
+{
+    return (size + 7) / 8 * 8;
+}
+
+void align(QByteArray& bytes)
+{
+    bytes.append(qsizetype(aligned(bytes.size())) - bytes.size(), '\0');
+}
+
+} // namespace
+
+CheckedFile::CheckedFile(const QString& path, QByteArrayView magic) : file_(path)
+{
+    const std::size_t size = file_.open(QIODevice::ReadOnly) ? file_.size() : 0;
+    const uchar* bytes = size >= sizeof(Header) ? file_.map(0, qint64(size)) : nullptr;
+    if (!bytes)
+        fail();
+    const auto& header = *reinterpret_cast<const Header*>(bytes);
+    if (QByteArrayView(header.magic, sizeof header.magic) != magic || header.bodySize > size)
+        fail();
+
+    const std::size_t pages = (header.bodySize + pageSize - 1) / pageSize;
+    const std::size_t tablesSize = aligned(header.sections * sizeof(Extent) + pages * sizeof(std::uint32_t));
+    const uchar* tables = bytes + sizeof(Header);
+    if (sizeof(Header) + tablesSize + header.bodySize != size || checksumOf(tables, tablesSize) != header.checksum)
+        fail();
+
+    extents_ = {reinterpret_cast<const Extent*>(tables), header.sections};
+    checksums_ = {reinterpret_cast<const std::uint32_t*>(tables + extents_.size_bytes()), pages};
+    body_ = {tables + tablesSize, header.bodySize};
+    sound_ = std::make_unique<std::atomic<bool>[]>(pages);
+}
+
+bool CheckedFile::write(const QString& path, QByteArrayView magic, const std::vector<QByteArray>& sections)
+{
+    QByteArray body;
+    std::vector<Extent> extents;
+    for (const QByteArray& section : sections) {
+        extents.push_back({std::uint64_t(body.size()), std::uint64_t(section.size())});
+        body += section;
+        align(body);
+    }
+    const std::size_t bodySize = body.size();
+    std::vector<std::uint32_t> checksums;
+    for (std::size_t offset = 0; offset < bodySize; offset += pageSize)
+        checksums.push_back(checksumOf(body.constData() + offset, std::min(pageSize, bodySize - offset)));
+    QByteArray tables = sectionOf(extents) + sectionOf(checksums);
+    align(tables);
+
+    Header header{{}, std::uint32_t(sections.size()), checksumOf(tables.constData(), tables.size()), bodySize};
+    Q_ASSERT(magic.size() == sizeof header.magic);
+    std::memcpy(header.magic, magic.data(), sizeof header.magic);
+
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly))
+        return false;
+    file.write(reinterpret_cast<const char*>(&header), sizeof header);
+    file.write(tables);
+    file.write(body);
+    return file.commit();
+}
+
+CheckedFile::Section CheckedFile::section(std::size_t number) const
+{
+    if (number >= extents_.size())
+        fail();
+    const auto [offset, size] = extents_[number];
+    if (offset != aligned(offset) || offset > body_.size() || size > body_.size() - offset)
+        fail();
+    Section section;
+    section.file_ = this;
+    section.offset_ = offset;
+    section.size_ = size;
+    return section;
+}
+
+void CheckedFile::checkPage(std::size_t page) const
+{
+    const auto bytes = body_.subspan(page * pageSize, std::min(pageSize, body_.size() - page * pageSize));
+    if (checksumOf(bytes.data(), bytes.size()) != checksums_[page])
+        fail();
+    sound_[page].store(true, std::memory_order_relaxed);
+}
+
+void CheckedFile::fail() const
+{
+    throw DamagedFile(file_.fileName());
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QString>
+
+/// The form under which a word is filed and searched: lower case, without accents on Latin letters, full-width forms
+/// and curly apostrophes made plain, and single blanks between words only.
+QString lookupKey(QStringView word);

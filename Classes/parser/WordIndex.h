@@ -1,0 +1,46 @@
+#pragma once
+
+#include "parser/BlockTable.h"
+#include "parser/KeyTable.h"
+#include "parser/RankTree.h"
+
+/// The built-in dictionary: a folder with kldict.idx, which holds all that a list of suggestions shows, and block
+/// files (0.kld, 1.kld, …) with the compressed full entries. Any number of threads may read at once; every operation
+/// throws DamagedFile rather than answer wrongly.
+class WordIndex {
+public:
+    using Id = std::uint32_t;
+
+    /// Its texts are valid as long as the index.
+    struct Summary {
+        QStringView word, trs, ukphone, usphone, phone;
+    };
+
+    struct Source {
+        QString word, trs, ukphone, usphone, phone;
+        /// Lower ranks are suggested first.
+        std::uint32_t rank = 0;
+        QByteArray json;
+    };
+
+    explicit WordIndex(const QString& folder);
+    /// Of several words with one key the best-ranked is kept.
+    static bool write(const QString& folder, const std::vector<Source>& words);
+
+    std::size_t size() const { return keys_.size(); }
+
+    /// `key` and `prefix` are made by lookupKey().
+    std::optional<Id> find(QStringView key) const;
+    /// Fills `ids` with the exact match and then the best-ranked other words, and answers how many there are.
+    std::size_t suggest(QStringView prefix, std::span<Id> ids) const;
+
+    Summary summary(Id id) const;
+    /// The result-page model as JSON.
+    QByteArray entry(Id id) const;
+
+private:
+    CheckedFile file_;
+    KeyTable keys_;
+    RankTree ranks_;
+    std::vector<std::unique_ptr<CheckedFile>> blockFiles_;
+};

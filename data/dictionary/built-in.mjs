@@ -1,0 +1,19 @@
+// Makes the built-in dictionary:  node built-in.mjs PACKER CHINESE_WORD_COUNTS FOLDER
+
+import { chineseModels, loadChinese, shortChinese } from './chinese.mjs'
+import { englishModel, loadEnglish, shortDefinition } from './english.mjs'
+import { pack } from './packer.mjs'
+
+const [packer, counts, folder] = process.argv.slice(2)
+
+function row(entry, trs, models) {
+  const { ukphone = '', usphone = '', phone = '' } = models[0]
+  return [entry.word, entry.rank, trs, ukphone, usphone, phone, JSON.stringify({ word: models })]
+}
+
+function* rows() {
+  for (const entry of loadEnglish().values()) yield row(entry, shortDefinition(entry), [englishModel(entry)])
+  for (const entry of loadChinese(counts).values()) yield row(entry, shortChinese(entry), chineseModels(entry))
+}
+
+await pack(packer, 'index', folder, rows())
