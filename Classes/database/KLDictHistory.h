@@ -1,17 +1,12 @@
 #pragma once
 
-#include <QString>
+#include "core/Database.h"
 
-#include <memory>
 #include <vector>
-
-class Database;
 
 /// A word that was looked up.
 struct DictQueryHistoryItem {
-    /// The word as its row spells it.
-    QString orignWord;
-    /// The word to show. An encyclopedia lookup is "bk:" followed by the term.
+    /// An encyclopedia lookup is "bk:" followed by the term.
     QString displayWord;
     /// Meaning lines joined by the two characters backslash and n; may be empty.
     QString definition;
@@ -34,7 +29,6 @@ struct TransHistoryItem {
 class KLDictHistory {
 public:
     explicit KLDictHistory(const QString& path);
-    ~KLDictHistory();
     static KLDictHistory& sharedInstance();
 
     /// Newest first.
@@ -52,5 +46,5 @@ public:
     bool deleteTransHistory(const TransHistoryItem& item);
 
 private:
-    std::unique_ptr<Database> database_;
+    mutable Database database_;
 };

@@ -98,6 +98,9 @@ public:
     QUrl getSents(const QString& link) const;
 
 private:
+    QUrl definitionsUrl(const QString& word) const;
+    QUrl wikiListUrl(const QString& text) const;
+
     std::atomic<QueryLanguage> language_ = QueryLanguage::English;
     mutable std::mutex mutex_;
     QString input_;

@@ -1,6 +1,8 @@
 #pragma once
 
-#include <QString>
+#include <QVariantMap>
+
+#include <optional>
 
 /// A pack that the dictionary server offers or that is installed: a dictionary, a voice or translation data.
 struct OfflineDictRecord {
@@ -22,6 +24,14 @@ struct OfflineDictRecord {
     State state = State::Enabled;
     /// The server no longer supports this version: it is not consulted until it has been updated.
     bool outdated = false;
+
+    /// As the catalogue and the list of installed packs write it; nothing when it is incomplete or its file name unsafe.
+    static std::optional<OfflineDictRecord> fromMap(const QVariantMap& fields);
+    QVariantMap toMap() const;
+
+    bool isUsing() const { return state == State::Enabled && !outdated; }
+    /// Whether it is looked up with Latin input, not with Chinese.
+    bool isEngDict() const { return language == Language::EnglishChinese || language == Language::EnglishEnglish; }
 
     bool operator==(const OfflineDictRecord&) const = default;
 };

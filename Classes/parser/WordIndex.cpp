@@ -13,11 +13,6 @@ constexpr QByteArrayView indexMagic = "KLDIDX01";
 constexpr QByteArrayView blocksMagic = "KLDBLK01";
 constexpr std::size_t entriesInBlockFile = 0x20000;
 
-QString indexPath(const QString& folder)
-{
-    return folder + "/kldict.idx";
-}
-
 QString blockFilePath(const QString& folder, std::size_t number)
 {
     return folder + '/' + QString::number(number, 16) + ".kld";

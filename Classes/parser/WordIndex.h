@@ -27,6 +27,8 @@ public:
     /// Of several words with one key the best-ranked is kept.
     static bool write(const QString& folder, const std::vector<Source>& words);
 
+    static QString indexPath(const QString& folder) { return folder + "/kldict.idx"; }
+
     std::size_t size() const { return keys_.size(); }
 
     /// `key` and `prefix` are made by lookupKey().

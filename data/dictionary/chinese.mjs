@@ -50,7 +50,7 @@ function readingsOf(rows, weights) {
   const readings = []
   for (const row of rows) {
     // That a spelling is a variant of itself is left over from the Traditional side.
-    const senses = row.senses.filter(sense => !sense.replace(/^(\w+ )?variant of /, '\0').startsWith(`\0${row.simplified} [`))
+    const senses = row.senses.filter(sense => sense.match(/^(?:\w+ )?variant of (\S+) \[/)?.[1] !== row.simplified)
     const same = readings.find(other => other.reading.toLowerCase() === row.reading.toLowerCase())
     if (same) {
       same.senses = [...new Set([...same.senses, ...senses])]

@@ -103,7 +103,7 @@ function linkForms(words) {
       for (const code of formCodes.filter(code => codes.includes(code)))
         addLemma(entry, words.get(word.toLowerCase()), formKinds[code].name)
     }
-    entry.lemmas.sort((a, b) => standing(a.lemma) - standing(b.lemma))
+    entry.lemmas.sort((a, b) => (b.lemma === stated) - (a.lemma === stated) || standing(a.lemma) - standing(b.lemma))
     // That "bed" could be a form of some rare word helps nobody.
     entry.lemmas = entry.lemmas.filter(({ lemma }, i) => i > 0 ? standing(lemma) < 6000
       : lemma === stated || !entry.parts.length || standing(lemma) < standing(entry) * 10)

@@ -13,6 +13,7 @@ const formOf = `([A-Za-z][A-Za-z .'-]*?)\\s*的\\s*((?:(?:${formName})[和与及
 const formNote = new RegExp(`\\s*[(（]\\s*${formOf}\\s*[)）]\\s*|(?:^(?:[a-z]+\\.\\s*)?|[,;，；]\\s*)${formOf}$`, 'g')
 
 export const crowd = '网络'
+export const isGeneral = part => !part.field || Boolean(part.pos)
 
 /** Splits at `separators` that stand outside every bracket. */
 function splitOutside(text, separators) {
@@ -59,8 +60,8 @@ function parseLine(line) {
   return part
 }
 
-/** General meanings, then subjects, then what the crowd said; a helping verb leads, since that is what is met. */
-const order = part => part.field === crowd ? 3 : part.field && !part.pos ? 2 : part.pos === 'aux.' ? 0 : 1
+/** General meanings, then subjects, then what the crowd said. */
+const order = part => part.field === crowd ? 2 : isGeneral(part) ? 0 : 1
 
 /** Joins parts of one kind, and drops what a subject only repeats. */
 function merge(parts) {
@@ -96,8 +97,6 @@ export function parseMeanings(translation) {
   })
   return { parts: merge(parts), formOf: lemma }
 }
-
-export const isGeneral = part => !part.field || Boolean(part.pos)
 
 /** One line a part. Subjects and the crowd appear only when there is nothing else. */
 export function shortLines(parts, glosses = Infinity) {

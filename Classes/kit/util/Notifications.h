@@ -14,6 +14,9 @@ inline const QString kScrollToTop = QStringLiteral("kScrollToTop");
 // Account: somebody has logged in or out
 inline const QString kAccountChanged = QStringLiteral("kAccountChanged");
 
+// Offline dictionaries: a pack was installed, removed, switched or found damaged
+inline const QString kOfflineDictsChanged = QStringLiteral("kOfflineDictsChanged");
+
 // Pronunciation
 inline const QString kPlayMp3Success = QStringLiteral("kPlayMp3Sucess");
 inline const QString kPlayMp3Fail = QStringLiteral("kPlayMp3Fail");

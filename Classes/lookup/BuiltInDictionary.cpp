@@ -1,0 +1,132 @@
+#include "lookup/BuiltInDictionary.h"
+
+#include "core/Files.h"
+#include "core/Paths.h"
+#include "lookup/Simplified.h"
+#include "parser/LookupKey.h"
+#include "parser/WordIndex.h"
+
+#include <QFile>
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+/// Longer than any head word.
+constexpr qsizetype longestWord = 256;
+
+QString keyOf(const QString& text)
+{
+    const QStringView word = QStringView(text).trimmed();
+    return word.size() > longestWord ? QString() : lookupKey(word);
+}
+
+QString borrowed(QStringView text)
+{
+    return QString::fromRawData(text.data(), text.size());
+}
+
+} // namespace
+
+BuiltInDictionary::BuiltInDictionary(const QString& folder) : folder_(folder)
+{
+    try {
+        index_ = std::make_unique<WordIndex>(folder);
+    } catch (const DamagedFile& damage) {
+        putAside(damage);
+    }
+}
+
+BuiltInDictionary::~BuiltInDictionary() = default;
+
+const BuiltInDictionary& BuiltInDictionary::shared()
+{
+    static const auto* dictionary = new BuiltInDictionary(Paths::resources("dictionary"));
+    return *dictionary;
+}
+
+std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) const
+{
+    if (!index_)
+        return {};
+    try {
+        const QString key = keyOf(text);
+        std::array<WordIndex::Id, 2 * suggestionCount> ids;
+        std::size_t count = index_->suggest(key, std::span(ids).first(suggestionCount));
+        // Some characters are both Traditional and Simplified (乾隆, 乾净), so what was typed is tried as it is too.
+        if (const QString simplified = toSimplified(key); simplified != key) {
+            const std::size_t typed = count;
+            count += index_->suggest(simplified, std::span(ids).subspan(typed, suggestionCount));
+            if (!index_->find(key) && index_->find(simplified))
+                std::rotate(ids.begin(), ids.begin() + typed, ids.begin() + typed + 1);
+        }
+
+        std::vector<KLDictWord> words;
+        words.reserve(suggestionCount);
+        for (const WordIndex::Id id : std::span(ids).first(std::min(count, suggestionCount)))
+            words.push_back(wordAt(id));
+        return words;
+    } catch (const DamagedFile& damage) {
+        putAside(damage);
+        return {};
+    }
+}
+
+std::optional<KLDictWord> BuiltInDictionary::find(const QString& text) const
+{
+    if (!index_)
+        return {};
+    try {
+        const QString key = keyOf(text);
+        auto id = index_->find(key);
+        if (!id)
+            id = index_->find(toSimplified(key));
+        return id ? std::optional(wordAt(*id)) : std::nullopt;
+    } catch (const DamagedFile& damage) {
+        putAside(damage);
+        return {};
+    }
+}
+
+std::size_t BuiltInDictionary::size() const
+{
+    return index_ ? index_->size() : 0;
+}
+
+KLDictWord BuiltInDictionary::wordAt(std::uint32_t id) const
+{
+    const WordIndex::Summary summary = index_->summary(id);
+    // The server speaks any word, and the word itself is the key.
+    const bool chinese = !summary.phone.isEmpty();
+    return {.word = borrowed(summary.word),
+            .trs = borrowed(summary.trs),
+            .phone = borrowed(summary.phone),
+            .ukphone = borrowed(summary.ukphone),
+            .usphone = borrowed(summary.usphone),
+            .speech = chinese ? borrowed(summary.word) : QString(),
+            .ukspeech = chinese ? QString() : borrowed(summary.word),
+            .usspeech = chinese ? QString() : borrowed(summary.word),
+            .jsonTrs = [this, id] { return entryAt(id); }};
+}
+
+QString BuiltInDictionary::entryAt(std::uint32_t id) const
+{
+    try {
+        return QString::fromUtf8(index_->entry(id));
+    } catch (const DamagedFile& damage) {
+        putAside(damage);
+        return {};
+    }
+}
+
+void BuiltInDictionary::putAside(const DamagedFile& damage) const
+{
+    const QString title = "内置词典";
+    // Without its index the whole dictionary is made anew by the next build.
+    for (const QString& path : {damage.path, WordIndex::indexPath(folder_)}) {
+        if (QFile::exists(path))
+            Files::putAside(path, title);
+    }
+    Files::reportDamage(title);
+}
