@@ -8,6 +8,6 @@ namespace DictServer {
 /// already. Empty when no server is set.
 QUrl url(const QString& pathAndQuery);
 
-QUrl withCommonParameters(const QUrl& url);
+QUrl withCommonParameters(QUrl url);
 
 } // namespace DictServer

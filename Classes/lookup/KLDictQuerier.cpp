@@ -26,8 +26,8 @@ QStringList dictionariesOf(QueryLanguage language)
     case QueryLanguage::Japanese: return {"jc", "cj", "simple", "typos", "web_trans"};
     case QueryLanguage::Korean: return {"kc", "ck", "simple", "typos", "web_trans"};
     default:
-        return {"ec",   "ce",   "simple",   "typos",     "ec21",     "ce_new",        "ee",
-                "hh",   "phrs", "syno",     "wordform",  "web_trans", "pic_dict", "baike_relative"};
+        return {"ec", "ce",   "simple", "typos",    "ec21",      "ce_new",   "ee",
+                "hh", "phrs", "syno",   "wordform", "web_trans", "pic_dict", "baike_relative"};
     }
 }
 
@@ -58,9 +58,8 @@ DictAnswer answerOf(const Http::Response& response)
 
 void ask(Owner owner, const QUrl& url, KLDictQuerier::OnAnswer onAnswer)
 {
-    Http::get(owner, url, [onAnswer = std::move(onAnswer)](const Http::Response& response) {
-        onAnswer(answerOf(response));
-    });
+    Http::get(owner, url,
+              [onAnswer = std::move(onAnswer)](const Http::Response& response) { onAnswer(answerOf(response)); });
 }
 
 DictAnswer askAndWait(const QUrl& url)

@@ -91,7 +91,8 @@ bool OfflineDictManager::remove(const QString& productId)
 {
     // The file goes first: on a full disk that makes the room for the new list.
     const auto removed = record(productId);
-    return removed && Files::remove(pathOf(*removed)) && change([&](Records& records) { std::erase(records, *removed); });
+    return removed && Files::remove(pathOf(*removed)) &&
+           change([&](Records& records) { std::erase(records, *removed); });
 }
 
 bool OfflineDictManager::setState(const QString& productId, State state)

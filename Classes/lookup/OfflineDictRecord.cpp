@@ -37,7 +37,7 @@ std::optional<OfflineDictRecord> OfflineDictRecord::fromMap(const QVariantMap& f
 
 QVariantMap OfflineDictRecord::toMap() const
 {
-    return {{"productId", productId}, {"name", name},   {"file", file},          {"content", int(content)},
-            {"language", int(language)}, {"version", version}, {"entries", entries}, {"size", size},
-            {"state", int(state)},    {"outdated", outdated}};
+    return {{"productId", productId},    {"name", name},        {"file", file},       {"content", int(content)},
+            {"language", int(language)}, {"version", version},  {"entries", entries}, {"size", size},
+            {"state", int(state)},       {"outdated", outdated}};
 }

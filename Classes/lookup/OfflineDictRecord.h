@@ -25,7 +25,8 @@ struct OfflineDictRecord {
     /// The server no longer supports this version: it is not consulted until it has been updated.
     bool outdated = false;
 
-    /// As the catalogue and the list of installed packs write it; nothing when it is incomplete or its file name unsafe.
+    /// As the catalogue and the list of installed packs write it; nothing when it is incomplete or its file name
+    /// unsafe.
     static std::optional<OfflineDictRecord> fromMap(const QVariantMap& fields);
     QVariantMap toMap() const;
 

@@ -1,0 +1,210 @@
+#include "lookup/BuiltInDictionary.h"
+#include "core/Files.h"
+#include "core/Json.h"
+#include "core/Paths.h"
+#include "lookup/KLDictQuerier.h"
+#include "parser/WordIndex.h"
+#include "testsupport/Waiting.h"
+
+#include <future>
+#include <random>
+
+using namespace testing;
+
+namespace {
+
+QStringList wordsOf(const std::vector<KLDictWord>& suggestions)
+{
+    QStringList words;
+    for (const KLDictWord& suggestion : suggestions)
+        words.append(suggestion.word);
+    return words;
+}
+
+QStringList suggest(const QString& text)
+{
+    return wordsOf(KLDictQuerier::sharedInstance().getSuggestByInput(text));
+}
+
+KLDictWord wordFor(const QString& text)
+{
+    return KLDictQuerier::sharedInstance().definitionOfWord(text).value();
+}
+
+QJsonArray entriesFor(const QString& text)
+{
+    const KLDictWord word = wordFor(text);
+    return word.toJson()[word.dictionaryId()].toObject()["word"].toArray();
+}
+
+QStringList fieldOfEach(const QJsonValue& list, const QString& key)
+{
+    QStringList values;
+    for (const QJsonValue& item : list.toArray())
+        values.append(item[key].toString());
+    return values;
+}
+
+/// Words of few letters, so that they share many prefixes.
+std::vector<WordIndex::Source> madeUpWords(int count)
+{
+    std::mt19937 random(7);
+    std::map<QString, WordIndex::Source> words;
+    while (int(words.size()) < count) {
+        QString word;
+        for (auto length = 1 + random() % 9; length > 0; --length)
+            word += QString("ab中").at(random() % 3);
+        words[word] = {.word = word,
+                       .trs = "n. " + word,
+                       .rank = std::uint32_t(random() % 500),
+                       .json = Json::write(QJsonObject{{"of", word}}).toUtf8()};
+    }
+    std::vector<WordIndex::Source> sorted;
+    for (const auto& [word, source] : words)
+        sorted.push_back(source);
+    return sorted;
+}
+
+} // namespace
+
+TEST(BuiltInDictionary, SuggestsTheExactMatchThenCommonWords)
+{
+    EXPECT_GT(BuiltInDictionary::shared().size(), 800'000);
+    const QStringList app = suggest("app");
+    ASSERT_EQ(app.size(), 15);
+    EXPECT_EQ(app.first(), "app");
+    EXPECT_THAT(app, AllOf(Contains("appear"), Not(Contains("appanage"))));
+    EXPECT_THAT(suggest("appl"), Contains("apple"));
+    EXPECT_THAT(suggest("take o").first(4), Contains("take off"));
+    EXPECT_THAT(suggest("你").first(3), ElementsAre("你", "你们", "你好"));
+    EXPECT_THAT(suggest("學").first(4), Contains("学习"));
+
+    for (const QString& nothing : {QString(), QString(" \n"), QString("qqqqzz"), QString(10'000, u'a'), QString("😀"),
+                                   QString("a") + QChar(), QString("学") + QChar(0xd800)})
+        EXPECT_THAT(suggest(nothing), IsEmpty()) << qPrintable(nothing.left(10));
+}
+
+TEST(BuiltInDictionary, FindsAWordHoweverItIsTyped)
+{
+    const std::pair<QString, QString> cases[] = {
+        {" RUN ", "run"},  {"china", "China"}, {"take   off", "take off"}, {"don’t", "don't"}, {"Café", "cafe"},
+        {"ｒｕｎ", "run"}, {"學習", "学习"},   {"乾淨", "干净"},           {"乾隆", "乾隆"},   {"卡拉ok", "卡拉OK"}};
+    for (const auto& [typed, word] : cases) {
+        EXPECT_EQ(wordFor(typed).word, word);
+        EXPECT_EQ(suggest(typed).value(0), word);
+    }
+    EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfWord("wande"));
+}
+
+TEST(BuiltInDictionary, EnglishEntriesAreCleanAndNameTheirForms)
+{
+    const QJsonValue wander = entriesFor("wander").first();
+    EXPECT_EQ(wander["ukphone"], "ˈwɒndə");
+    EXPECT_EQ(wander["usphone"], "ˈwɑːndər");
+    EXPECT_EQ(wander["common"], 2);
+    EXPECT_EQ(Json::write(wander["tags"]), R"(["高考","CET4","CET6","考研","TOEFL","IELTS"])");
+    EXPECT_THAT(fieldOfEach(wander["forms"], "word"), ElementsAre("wandered", "wandered", "wandering", "wanders"));
+    EXPECT_EQ(wordFor("wander").trs, "vi. 游荡，漫步，徘徊，迷路，离题，蜿蜒\\nvt. 在…漫游");
+
+    const std::pair<QString, QString> forms[] = {{"went", "go"}, {"apples", "apple"}, {"was", "be"},
+                                                 {"does", "do"}, {"better", "good"},  {"mice", "mouse"}};
+    for (const auto& [form, lemma] : forms) {
+        const QJsonValue entry = entriesFor(form).first();
+        EXPECT_EQ(entry["lemmas"][0]["word"], lemma) << qPrintable(form);
+        EXPECT_FALSE(entry["trs"].toArray().isEmpty()) << qPrintable(form);
+    }
+    EXPECT_TRUE(entriesFor("number").first()["lemmas"].isUndefined());
+    EXPECT_TRUE(entriesFor("children").first()["forms"].isUndefined());
+    EXPECT_EQ(entriesFor("give").first()["trs"][0]["pos"], "vt.");
+    EXPECT_THAT(fieldOfEach(entriesFor("yellow ochre").first()["trs"], "field"), ElementsAre("", "网络"));
+}
+
+TEST(BuiltInDictionary, ChineseEntriesPutTheUsualReadingFirst)
+{
+    EXPECT_THAT(fieldOfEach(entriesFor("行"), "phone"), ElementsAre("xíng", "háng", "héng"));
+    EXPECT_EQ(wordFor("你好").phone, "nǐ hǎo");
+    EXPECT_EQ(wordFor("绿").phone, "lǜ");
+    EXPECT_EQ(wordFor("苹果").trs.left(6), "apple;");
+    EXPECT_EQ(entriesFor("学习").first()["traditional"], "學習");
+}
+
+TEST(BuiltInDictionary, PhoneticsAreOneAlphabetThroughout)
+{
+    const WordIndex index(BuiltInDictionary::shared().folder());
+    const QRegularExpression signs("^[a-fh-zæðŋɑɒɔəɜɡɪʃʊʌʒθˈˌː() -]*$");
+    int withPhonetics = 0;
+    for (WordIndex::Id id = 0; id < index.size(); ++id) {
+        const WordIndex::Summary word = index.summary(id);
+        ASSERT_FALSE(word.trs.isEmpty()) << qPrintable(word.word.toString());
+        if (word.ukphone.isEmpty() && word.usphone.isEmpty())
+            continue;
+        ++withPhonetics;
+        ASSERT_TRUE(signs.match(word.ukphone.toString() + word.usphone.toString()).hasMatch())
+            << qPrintable(word.word.toString());
+    }
+    EXPECT_GT(withPhonetics, 200'000);
+}
+
+TEST(BuiltInDictionary, AgreesWithASearchByHandFromSeveralThreads)
+{
+    const auto words = madeUpWords(1500);
+    ASSERT_TRUE(WordIndex::write(Paths::temporary("index"), words));
+    const BuiltInDictionary dictionary(Paths::temporary("index"));
+
+    const auto check = [&](std::size_t start) {
+        for (std::size_t i = start; i < words.size(); i += 4) {
+            const QString prefix = words[i].word.chopped(i % 3 == 0 && words[i].word.size() > 1);
+            std::vector<const WordIndex::Source*> matches;
+            for (const WordIndex::Source& word : words) {
+                if (word.word.startsWith(prefix))
+                    matches.push_back(&word);
+            }
+            std::ranges::stable_sort(matches, {},
+                                     [&](auto word) { return std::pair(word->word != prefix, word->rank); });
+            QStringList expected;
+            for (std::size_t n = 0; n < std::min<std::size_t>(15, matches.size()); ++n)
+                expected.append(matches[n]->word);
+            ASSERT_EQ(wordsOf(dictionary.suggestions(prefix)), expected);
+            ASSERT_EQ(dictionary.find(words[i].word)->jsonTrs().toUtf8(), words[i].json);
+        }
+    };
+    std::vector<std::future<void>> threads;
+    for (std::size_t start = 0; start < 4; ++start)
+        threads.push_back(std::async(std::launch::async, check, start));
+}
+
+TEST(BuiltInDictionary, NeverAnswersFromADamagedFile)
+{
+    const auto words = madeUpWords(400);
+    const QString folder = Paths::temporary("index");
+    const auto flip = [](double where) {
+        return [where](QByteArray bytes) {
+            bytes[qsizetype(where * double(bytes.size() - 1))] ^= 0x10;
+            return bytes;
+        };
+    };
+    const std::function<QByteArray(QByteArray)> harms[] = {flip(0),
+                                                           flip(0.003),
+                                                           flip(0.2),
+                                                           flip(0.6),
+                                                           flip(0.97),
+                                                           [](QByteArray bytes) { return bytes.chopped(9); },
+                                                           [](QByteArray) { return QByteArray(); }};
+    for (const QString& path : {folder + "/kldict.idx", folder + "/0.kld"}) {
+        for (const auto& harm : harms) {
+            ASSERT_TRUE(Files::remove(folder) && WordIndex::write(folder, words));
+            ASSERT_TRUE(Files::write(path, harm(Files::read(path).value())));
+            const BuiltInDictionary dictionary(folder);
+            for (const WordIndex::Source& source : words) {
+                dictionary.suggestions(source.word.left(2));
+                if (const auto word = dictionary.find(source.word)) {
+                    ASSERT_EQ(word->trs, source.trs);
+                    ASSERT_THAT(word->jsonTrs().toUtf8(), AnyOf(source.json, QByteArray()));
+                }
+            }
+            EXPECT_FALSE(QFile::exists(path));
+            EXPECT_TRUE(QFile::exists(path + ".damaged"));
+        }
+    }
+    EXPECT_THAT(Files::takeDamageReports(), ElementsAre("内置词典"));
+}
