@@ -42,6 +42,8 @@ struct Request {
     std::chrono::milliseconds timeout = std::chrono::seconds(15);
     /// Whether the shared CookieJar is read and written.
     bool cookies = true;
+    /// False leaves it to the caller whether the cookies that the answer sets are taken.
+    bool takesCookies = true;
     /// Holds for answers in memory, not for downloads.
     qint64 maxBytes = 64 << 20;
 

@@ -28,10 +28,10 @@ QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertifi
     if (!wanted.headers.isEmpty())
         request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::SameOriginRedirectPolicy);
     request.setMaximumRedirectsAllowed(10);
-    if (!wanted.cookies) {
+    if (!wanted.cookies)
         request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
+    if (!wanted.cookies || !wanted.takesCookies)
         request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
-    }
     if (!alsoTrusted.isEmpty() && wanted.url.scheme() == "https") {
         auto tls = QSslConfiguration::defaultConfiguration();
         tls.addCaCertificates(alsoTrusted);

@@ -1,5 +1,5 @@
 #include "core/Files.h"
-#include "standin/StandIn.h"
+#include "standin/protocols/LoginService.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
@@ -68,6 +68,8 @@ int serve(const QStringList& arguments, const QStringList& command)
         if (command.isEmpty())
             std::cout << "export " << name << '=' << value.toStdString() << std::endl;
     }
+    std::cerr << "Log in as " << LoginService::kDemoAccount << " with the password " << LoginService::kDemoPassword
+              << '\n';
     return command.isEmpty() ? QCoreApplication::exec() : run(command);
 }
 

@@ -11,7 +11,7 @@ inline const QString kWillEnterBackground = QStringLiteral("kWillEnterBackGround
 inline const QString kDidBecomeActive = QStringLiteral("kDidBecomeActive");
 inline const QString kScrollToTop = QStringLiteral("kScrollToTop");
 
-// Account: somebody has logged in or out
+// Account: somebody has logged in or out, or the server has renewed the session
 inline const QString kAccountChanged = QStringLiteral("kAccountChanged");
 
 // Offline dictionaries: a pack was installed, removed, switched or found damaged

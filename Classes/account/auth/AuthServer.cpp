@@ -1,0 +1,268 @@
+#include "auth/AuthServer.h"
+
+#include "KLWordBookManager/KLWordBook.h"
+#include "auth/Credentials.h"
+#include "auth/SessionCookies.h"
+#include "core/Json.h"
+#include "core/NotificationCenter.h"
+#include "settings/DictSettings.h"
+#include "settings/Servers.h"
+#include "stats/DictStatistics.h"
+#include "util/Notifications.h"
+
+using Percent::Fields;
+
+namespace {
+
+constexpr auto kToken = "DICT-PC";
+const std::pair<QString, QString> kProduct = {"product", "DICT"};
+const std::pair<QString, QString> kWithUserInfo = {"um", "true"};
+
+QUrl endpoint(const QString& name, const Fields& query)
+{
+    return Servers::url(Server::Login, "/login/acc/" + name + '?' + Percent::query(query));
+}
+
+Fields client(const QString& tp)
+{
+    return {{"app", "mobile"}, kProduct, {"tp", tp}};
+}
+
+QUrl loginEndpoint(const Fields& proof)
+{
+    const Fields form = {{"cf", "7"}, {"show", "true"}, {"format", "json"}};
+    return endpoint("login", client(AuthServer::kOwnAccount) + form + proof + Fields{kWithUserInfo});
+}
+
+/// The cookies of an answer count only once it has turned out to be a login.
+void ask(Owner owner, const QUrl& url, const Http::Headers& headers, Http::Done done)
+{
+    Http::send(owner, {.url = url, .headers = headers, .takesCookies = false}, std::move(done));
+}
+
+QJsonObject replyOf(const Http::Response& response)
+{
+    return Json::parse(response.body).toObject();
+}
+
+bool saysLoggedIn(const Http::Response& response)
+{
+    const QJsonObject reply = replyOf(response);
+    return response.ok() && reply.contains("login") && reply["login"] != false;
+}
+
+bool namesAccount(const QJsonObject& reply)
+{
+    return !Json::text(reply[kToken]).isEmpty() && !Json::text(reply["userid"]).isEmpty();
+}
+
+/// A one-time id for a login, and the key that goes with it.
+struct Ticket {
+    std::optional<LoginError> error;
+    QString pci;
+    QString key;
+};
+
+void requestTicket(Owner owner, const Fields& kind, std::function<void(const Ticket&)> done)
+{
+    ask(owner, endpoint("rp", kind + Fields{{"format", "json"}}), {}, [done](const Http::Response& response) {
+        const QJsonObject reply = replyOf(response);
+        Ticket ticket{.pci = Json::text(reply["pci"]), .key = Json::text(reply["pc"])};
+        if (ticket.pci.isEmpty() || ticket.key.isEmpty())
+            ticket.error = loginErrorOf(response);
+        done(ticket);
+    });
+}
+
+void logOutsideLogin(const QString& from)
+{
+    if (from == "tsina" || from == "tsina-normal")
+        DictStatistics::logLoginDoneEventFrom("sina");
+    else if (QStringList{"qq", "qq-normal", "cqq", "cqq-normal"}.contains(from))
+        DictStatistics::logLoginDoneEventFrom("qq");
+}
+
+void clearAccount(const DictSettings& settings)
+{
+    for (const auto* field : {&settings.authServerPC, &settings.authUserId, &settings.authUserName,
+                              &settings.userImageUrl, &settings.userEmail, &settings.currentUser})
+        field->clear();
+    settings.syncWordNum.set(0);
+    settings.syncWordTime.set(0);
+}
+
+} // namespace
+
+AuthServer& AuthServer::sharedInstance()
+{
+    static auto* const shared = new AuthServer;
+    return *shared;
+}
+
+void AuthServer::setLoginCookie()
+{
+    if (DictSettings::sharedInstance().isLoggedIn())
+        SessionCookies::restore();
+    else
+        SessionCookies::clear();
+}
+
+void AuthServer::loginWithUserName(Owner owner, const QString& userName, const QString& password, Done done)
+{
+    const Credentials credentials(userName, password);
+    ask(owner, loginEndpoint(credentials.fields()), {}, [=, this](const Http::Response& response) {
+        const auto error = handleLogin(response);
+        if (error == LoginError::BadReply || error == LoginError::NoAnswer)
+            loginEncrypted(owner, credentials, done);
+        else
+            done(error);
+    });
+}
+
+void AuthServer::loginEncrypted(Owner owner, const Credentials& credentials, Done done)
+{
+    requestTicket(owner, client(kOwnAccount) + Fields{{"al", "RE1"}}, [=, this](const Ticket& ticket) {
+        const auto cipher = credentials.encrypted(ticket.key);
+        if (ticket.error || !cipher)
+            return done(ticket.error.value_or(LoginError::BadReply));
+        ask(owner, loginEndpoint({{"pci", ticket.pci}}), {{"lo", *cipher}},
+            [this, done](const Http::Response& response) { done(handleLogin(response)); });
+    });
+}
+
+std::optional<LoginError> AuthServer::handleLogin(const Http::Response& response)
+{
+    const QJsonObject reply = replyOf(response);
+    if (response.status != 200 || !namesAccount(reply))
+        return loginErrorOf(response);
+    SessionCookies::clear();
+    SessionCookies::accept(response);
+    ++session_;
+    loginSucceeded(reply);
+    return std::nullopt;
+}
+
+void AuthServer::loginSucceeded(const QJsonObject& account)
+{
+    const auto& settings = DictSettings::sharedInstance();
+    // What the reply leaves out stays as it was, unless it was somebody else's.
+    const QString userId = Json::text(account["userid"]);
+    if (settings.isLoggedIn() && !userId.isEmpty() && userId != settings.authUserId()) {
+        clearAccount(settings);
+        KLWordBook::sharedInstance().didLogout();
+    }
+    const auto take = [&](const char* member, const Setting<QString>& setting) {
+        if (const QString value = Json::text(account[member]); !value.isEmpty())
+            setting.set(value);
+    };
+    take("userid", settings.authUserId);
+    take("username", settings.authUserName);
+    take("imageurl", settings.userImageUrl);
+    settings.userEmail.set(settings.authUserId());
+    settings.currentUser.set(settings.authUserId());
+    // Last, because the token is what says "logged in" to a launch that finds the settings as they are now.
+    take(kToken, settings.authServerPC);
+
+    KLWordBook::sharedInstance().didLoginWithUser(settings.authUserId());
+    NotificationCenter::post(Notifications::kAccountChanged);
+}
+
+void AuthServer::autoLogin(Owner owner, std::function<void(bool)> done)
+{
+    Http::Headers headers;
+    if (const QString token = DictSettings::sharedInstance().authServerPC(); !token.isEmpty())
+        headers.append({kToken, token.toUtf8()});
+
+    const QUrl url = endpoint("co/cq", {{"cf", "7"}, kProduct, kWithUserInfo});
+    ask(owner, url, headers, [this, done, checked = session_](const Http::Response& response) {
+        const bool loggedIn = DictSettings::sharedInstance().isLoggedIn();
+        bool valid = true;
+        if (checked != session_) {
+            valid = loggedIn;
+        } else if (saysLoggedIn(response) && (loggedIn || namesAccount(replyOf(response)))) {
+            SessionCookies::accept(response);
+            loginSucceeded(replyOf(response));
+        } else {
+            valid = !Json::parse(response.body).isObject() || response.status >= 500;
+        }
+        if (done)
+            done(valid);
+    });
+}
+
+void AuthServer::logout()
+{
+    ++session_;
+    const auto& settings = DictSettings::sharedInstance();
+    if (const QString user = settings.currentUser(); !user.isEmpty())
+        settings.setLastLoginUser(user);
+    clearAccount(settings);
+    KLWordBook::sharedInstance().didLogout();
+    SessionCookies::clear();
+    NotificationCenter::post(Notifications::kAccountChanged);
+}
+
+void AuthServer::loginURLWithTp(Owner owner, const QString& tp, std::function<void(WebLogin)> done)
+{
+    requestTicket(owner, client(tp), [this, tp, done](const Ticket& ticket) {
+        if (ticket.error)
+            return done({.error = ticket.error});
+        webLoginKey_ = ticket.key.toUtf8();
+        done({.page = endpoint("login", client(tp) + Fields{{"cf", "7"}, {"pci", ticket.pci}, kWithUserInfo})});
+    });
+}
+
+QUrl AuthServer::loginSuccessURL()
+{
+    return Servers::url(Server::Login, "/login/success.html");
+}
+
+void AuthServer::requestUserInfoAndCookie(Owner owner, Done done)
+{
+    const auto fail = [this, done](const Http::Response& response) {
+        abandonWebLogin();
+        done(replyOf(response).isEmpty() ? loginErrorOf(response) : LoginError::Refused);
+    };
+    ask(owner, endpoint("poll", {kProduct}), {{"pc", webLoginKey_}}, [=, this](const Http::Response& poll) {
+        const QJsonObject account = replyOf(poll);
+        if (!saysLoggedIn(poll) || !namesAccount(account))
+            return fail(poll);
+        logOutsideLogin(account["from"].toString());
+        const Http::Headers token = {{kToken, Json::text(account[kToken]).toUtf8()}};
+        ask(owner, endpoint("co/cq", {kProduct, kWithUserInfo}), token, [=, this](const Http::Response& check) {
+            if (!saysLoggedIn(check))
+                return fail(check);
+            webLoginKey_.clear();
+            SessionCookies::accept(poll);
+            SessionCookies::accept(check);
+            ++session_;
+            loginSucceeded(account);
+            done(std::nullopt);
+        });
+    });
+}
+
+void AuthServer::abandonWebLogin()
+{
+    if (!std::exchange(webLoginKey_, {}).isEmpty())
+        setLoginCookie();
+}
+
+QUrl AuthServer::registrationURL()
+{
+    return Servers::url(Server::Login, "/reg/register?product=duduzirede_vaduro");
+}
+
+void AuthServer::getPciForLoginInSafari(Owner owner, std::function<void(QString)> done)
+{
+    const Http::Headers session = SessionCookies::asHeaders();
+    if (session.isEmpty())
+        return MainQueue::post(owner, [done] { done({}); });
+    ask(owner, endpoint("se/cross/first", {kProduct}), session,
+        [done](const Http::Response& response) { done(replyOf(response)["pci"].toString()); });
+}
+
+QUrl AuthServer::formLoginUrlForSafariWithPci(const QString& pci, const QString& target)
+{
+    return endpoint("cross/second", {{"pci", pci}, {"ru", target}});
+}

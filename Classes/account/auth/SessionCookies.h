@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/Http.h"
+
+/// The two cookies that carry a session to the wordbook's server, the store and web pages. They live in the shared
+/// cookie store; copies in the user defaults, which only their owner can read, bring them back at the next launch.
+namespace SessionCookies {
+
+/// Takes the cookies that a successful answer of the account service sets, and copies the session's.
+void accept(const Http::Response& response);
+
+/// Makes the store hold what the copies say: both cookies, or neither.
+void restore();
+
+/// Removes the cookies and their copies.
+void clear();
+
+/// Their names and values; empty unless both are there.
+Http::Headers asHeaders();
+
+} // namespace SessionCookies
