@@ -1,0 +1,110 @@
+#include "engine/ne/EnNERecognizer.h"
+
+#include "engine/ne/EnNumberPhrases.h"
+#include "engine/numbers/Decimal.h"
+
+#include <algorithm>
+
+namespace trans::NE {
+namespace {
+
+using Tokens = Lookahead<NumberType>;
+
+std::vector<Word> recognizeWords(std::string_view text);
+
+/// "3.5 million", "2 hundred thousand"
+StepResult scaledNumber(Tokens w)
+{
+    const bool negative = w[0].value.starts_with('-');
+    Decimal number(std::string_view(w[0].value).substr(negative ? 1 : 0));
+    size_t length = 1;
+    for (; w[length].is(NumberType::Scale); ++length)
+        number.multiplyByPowerOfTen(w[length].value.size());
+    const std::string value = (negative ? "-" : "") + number.toString();
+    return {value, value.find('.') == value.npos ? Kind::Integer : Kind::DecimalFraction, Format::DigitsAndWords,
+            length};
+}
+
+StepResult CombineDigitNumber(Tokens w)
+{
+    using enum NumberType;
+    const std::string& value = w[0].value;
+    if (w[1].is(Scale))
+        return scaledNumber(w);
+    if (w[1].is(PercentSign, Percent))
+        return {value + '%', Kind::Percent, Format::Digits, 2};
+    if (w[1].is(Per) && w[2].is(Cent))
+        return {value + '%', Kind::Percent, Format::Digits, 3};
+    if (w[1].is(Slash) && w[2].is(Integer, Decimal) && !w[3].is(Slash))
+        return {value + '/' + w[2].value, Kind::Fraction, Format::Digits, 3};
+    if (w[1].is(Percentage) && w[2].is(Point))
+        return {value + '%', Kind::Percent, Format::DigitsAndWords, 3};
+    if (w[1].is(OrdinalSuffix))
+        return {value, Kind::Ordinal, Format::Digits, 2};
+    if (w[1].is(PluralOrdinal))
+        return {value + '/' + w[1].value, Kind::Fraction, Format::DigitsAndWords, 2};
+    return {value, w[0].is(Decimal) ? Kind::DecimalFraction : Kind::Integer, Format::Digits};
+}
+
+StepResult RecognizeAt(Tokens w)
+{
+    using enum NumberType;
+    const std::string& value = w[0].value;
+    switch (w[0].type) {
+    case Article:
+    case Cardinal: return ParseNumberWords(w);
+    case Ordinal: return {value, Kind::Ordinal, Format::Words};
+    case ScaleOrdinal: return {'1' + value, Kind::Ordinal, Format::Words};
+    case Integer:
+    case Decimal: return CombineDigitNumber(w);
+    case Sequence: return {value, Kind::Sequence, Format::Digits};
+    case DigitOrdinal: return {value, Kind::Ordinal, Format::Digits};
+    case DigitPercent: return {value, Kind::Percent, Format::Digits};
+    case DigitFraction: return {value, Kind::Fraction, Format::Digits};
+    default: return {};
+    }
+}
+
+/// "100-year" as 100, "-" and "year". A token in which no entity hides stays whole.
+std::vector<Word> SplitHyphenated(const std::string& surface)
+{
+    std::string apart = surface;
+    std::ranges::replace(apart, '-', ' ');
+    const std::vector<Word> parts = recognizeWords(apart);
+    if (std::ranges::all_of(parts, [](const Word& part) { return part.type == Kind::None; }))
+        return {{surface}};
+    std::vector<Word> words;
+    for (const Word& part : parts) {
+        if (!words.empty())
+            words.push_back({"-"});
+        words.push_back(part);
+    }
+    return words;
+}
+
+std::vector<Word> recognizeWords(std::string_view text)
+{
+    const std::vector<EnToken> tokens = EnNumLexicon::Tokenize(text);
+    std::vector<Word> words;
+    for (size_t i = 0; i < tokens.size();) {
+        if (tokens[i].is(NumberType::Hyphenated)) {
+            std::ranges::move(SplitHyphenated(tokens[i++].surface), std::back_inserter(words));
+            continue;
+        }
+        const Tokens rest(tokens, i);
+        const StepResult result = RecognizeAt(rest);
+        words.push_back(MergeWordRange(rest, result));
+        i += result.length;
+    }
+    FilterSmallNumbers(words);
+    return words;
+}
+
+} // namespace
+
+std::string EnNERecognizer::Recognize(std::string_view sentence) const
+{
+    return WriteMarkedSentence(recognizeWords(sentence));
+}
+
+} // namespace trans::NE

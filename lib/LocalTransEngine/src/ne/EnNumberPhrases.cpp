@@ -1,0 +1,139 @@
+#include "engine/ne/EnNumberPhrases.h"
+
+#include "engine/numbers/SpokenNumber.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace trans::NE {
+namespace {
+
+using enum NumberType;
+using Tokens = Lookahead<NumberType>;
+
+StepResult inWords(std::string value, Kind kind, size_t length)
+{
+    return {std::move(value), kind, Format::Words, length};
+}
+
+/// "twenty" and "first"
+bool completesTen(const EnToken& ten, const EnToken& ordinal)
+{
+    return EnNumLexicon::isRoundTen(ten) && ordinal.is(Ordinal) && ordinal.value.size() == 1;
+}
+
+size_t largestExponent(Tokens w)
+{
+    size_t largest = 0;
+    for (size_t i = 0; w[i].is(Cardinal, Scale); ++i)
+        largest = std::max(largest, w[i].is(Scale) ? w[i].value.size() : 0);
+    return largest;
+}
+
+/// The cardinals before any scale word, read one after the other as in "one two" and "nineteen ninety". Not so
+/// "eleven five", nor "a ten minute walk".
+StepResult leadingCardinals(Tokens w)
+{
+    StepResult result = inWords(w[0].value, Kind::Integer, 1);
+    for (size_t& i = result.length; w[0].is(Cardinal) && w[i].is(Cardinal); ++i) {
+        if (w[i].value.size() < w[i - 1].value.size())
+            break;
+        result.value += w[i].value;
+    }
+    return result;
+}
+
+/// A whole number or ordinal that starts with a cardinal, an article or a scale word.
+StepResult ComputeRunValue(Tokens w)
+{
+    SpokenNumber number;
+    size_t end = 0;
+    if (!w[0].is(Scale)) {
+        const StepResult leading = leadingCardinals(w);
+        number.addNumber(leading.value);
+        end = leading.length;
+    }
+    for (size_t largest = 0; w[end].is(Scale);) {
+        number.addUnit(w[end].value.size());
+        largest = std::max(largest, w[end++].value.size());
+        // "between two hundred and three hundred" names two numbers: the largest scale comes again.
+        const size_t next = w[end].is(And) ? end + 1 : end;
+        if (w[next].is(Cardinal) && largestExponent(w.from(next)) != largest) {
+            number.addNumber(w[next].value);
+            end = next + 1;
+        }
+    }
+
+    const size_t next = w[end].is(And) ? end + 1 : end;
+    if (w[end - 1].is(Scale) ? w[next].is(Ordinal) : completesTen(w[end - 1], w[end])) {
+        number.addNumber(w[next].value);
+        return inWords(number.toString(), Kind::Ordinal, next + 1);
+    }
+    if (w[end].is(ScaleOrdinal)) {
+        number.addUnit(w[end].value.size());
+        return inWords(number.toString(), Kind::Ordinal, end + 1);
+    }
+    return inWords(number.toString(), Kind::Integer, end);
+}
+
+StepResult ParseWordRun(Tokens w)
+{
+    std::string digits;
+    while (w[digits.size()].is(Cardinal) && w[digits.size()].value.size() == 1)
+        digits += w[digits.size()].value;
+    return digits.size() >= 3 ? inWords(digits, Kind::Sequence, digits.size()) : ComputeRunValue(w);
+}
+
+/// The fraction whose denominator is the run at `start`, if a whole number stands there.
+std::optional<StepResult> fractionOver(const std::string& numerator, Tokens w, size_t start)
+{
+    // The article of "two in a row" is no number.
+    if (!w[start].is(Cardinal, Scale) && !(w[start].is(Article) && w[start + 1].is(Scale)))
+        return std::nullopt;
+    const StepResult denominator = ParseWordRun(w.from(start));
+    if (denominator.kind != Kind::Integer)
+        return std::nullopt;
+    return inWords(numerator + '/' + denominator.value, Kind::Fraction, start + denominator.length);
+}
+
+/// What the words after a whole number make of it. The length counts those words only.
+std::optional<StepResult> parseEnding(const std::string& value, Tokens w)
+{
+    if (w[0].is(Percent))
+        return inWords(value + '%', Kind::Percent, 1);
+    if ((w[0].is(Per) && w[1].is(Cent)) || (w[0].is(Percentage) && w[1].is(Point)))
+        return inWords(value + '%', Kind::Percent, 2);
+    if (w[0].is(Per, Over, In))
+        return fractionOver(value, w, 1);
+    if (w[0].is(Point) && w[1].is(Cardinal)) {
+        StepResult decimal = inWords(value + '.', Kind::DecimalFraction, 1);
+        while (w[decimal.length].is(Cardinal))
+            decimal.value += w[decimal.length++].value;
+        return decimal;
+    }
+    const bool isRatio = (w[0].is(Of) && w[1].is(Every)) || (w[0].is(Part) && w[1].is(In, Per));
+    if (isRatio && ((w[2].is(Cardinal) && w[2].value != "1") || (w[1].is(Per) && w[2].is(Scale))))
+        return fractionOver(value, w, 2);
+    return std::nullopt;
+}
+
+} // namespace
+
+StepResult ParseNumberWords(Tokens w)
+{
+    if (w[1].is(PluralOrdinal))
+        return {w[0].value + '/' + w[1].value, Kind::Fraction, Format::DigitsAndWords, 2};
+    if (w[1].is(Half, Quarter) || (w[1].is(Ordinal) && w[1].value != "1" && !completesTen(w[0], w[1])))
+        return inWords(w[0].value + '/' + w[1].value, Kind::Fraction, 2);
+
+    const StepResult run = ParseWordRun(w);
+    if (run.kind != Kind::Integer)
+        return run;
+    std::optional<StepResult> phrase = parseEnding(run.value, w.from(run.length));
+    if (!phrase)
+        return run;
+    phrase->length += run.length;
+    return *phrase;
+}
+
+} // namespace trans::NE

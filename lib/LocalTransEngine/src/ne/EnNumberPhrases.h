@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/ne/EnNumLexicon.h"
+
+namespace trans::NE {
+
+/// Reads the phrase that starts with a cardinal word or an article: "two hundred and five", "five five five one",
+/// "twenty first", "two thirds", "one in ten", "five per cent", "three point one four".
+StepResult ParseNumberWords(Lookahead<NumberType> tokens);
+
+} // namespace trans::NE

@@ -1,0 +1,68 @@
+#include "engine/truecase/EnglishTrueCase.h"
+
+#include "engine/text/Characters.h"
+#include "engine/text/Words.h"
+#include "engine/truecase/CaseRules.h"
+
+#include <algorithm>
+
+namespace trans {
+namespace {
+
+constexpr std::string_view titles[] = {"dr.", "miss.", "mr", "mr.", "mrs", "mrs.", "ms.", "prof."};
+constexpr std::string_view months[] = {"january", "jan.",    "february", "feb.",     "mar.",   "april",    "apr.",
+                                       "june",    "jun.",    "july",     "jul.",     "august", "aug.",     "september",
+                                       "sept.",   "october", "oct.",     "november", "nov.",   "december", "dec."};
+
+bool isTitle(std::string_view word)
+{
+    return std::ranges::count(titles, word) > 0;
+}
+
+bool isMonth(std::string_view prev, std::string_view word, std::string_view next)
+{
+    // These two are verbs as well.
+    if (word == "may" || word == "march")
+        return prev == "in" || prev == "on" || IsAsciiDigit(At(prev, 0)) || IsAsciiDigit(At(next, 0));
+    return std::ranges::count(months, word) > 0;
+}
+
+void capitalize(std::string& word, size_t index = 0)
+{
+    word[index] = ToAsciiUpper(word[index]);
+}
+
+} // namespace
+
+bool EnglishTrueCase::init(const std::filesystem::path& folder)
+{
+    return lists_.load(folder, "eng", LowerCaseAscii);
+}
+
+std::string EnglishTrueCase::process(std::string_view text) const
+{
+    std::vector<std::string> words = lists_.casePhrases(text);
+    for (size_t i = 0; i < words.size(); ++i)
+        case_word(i > 0 ? words[i - 1] : "", words[i], i + 1 < words.size() ? words[i + 1] : "");
+    if (words.size() > 1 && words[0] == "\"")
+        capitalize(words[1]);
+    return JoinWords(words);
+}
+
+void EnglishTrueCase::case_word(std::string_view prev, std::string& word, std::string_view next) const
+{
+    if (!lists_.applyWordList(word) && (isTitle(word) || isMonth(prev, word, next)))
+        capitalize(word);
+    ApplyAcronymRule(word);
+    if (word.size() >= 5 && word.starts_with("mc")) {
+        capitalize(word);
+        capitalize(word, 2);
+    } else if (isTitle(LowerCaseAscii(prev))) {
+        capitalize(word);
+    }
+    lists_.applyPhraseList(word);
+    if (StartsSentence(prev, word, next))
+        capitalize(word);
+}
+
+} // namespace trans
