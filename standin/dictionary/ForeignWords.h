@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QJsonObject>
+
+namespace standin {
+
+/// The answer for a word of a small French, Japanese and Korean vocabulary, or for its Chinese twin; empty for any
+/// other. `language` is "fr", "jap" or "ko".
+QJsonObject lookUpForeignWord(const QString& language, const QString& word);
+
+} // namespace standin

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "standin/StandIn.h"
+
+namespace standin {
+
+class Lexicon;
+
+/// Answers lookups at /jsonapi, with the pictures that they name, and tells at /mvoice whether a word was recorded.
+class DictionaryService {
+public:
+    explicit DictionaryService(StandIn& server);
+    ~DictionaryService();
+
+private:
+    Lexicon& lexicon();
+    QJsonObject lookUp(const Request& request);
+    QJsonObject dictionary(const QString& id, const QJsonArray& entries, const QString& origin);
+    QJsonObject encyclopediaEntry(const QJsonObject& entry, const QString& origin);
+    QJsonObject relatedEntries(const QString& term);
+
+    /// Opened by the first lookup.
+    std::unique_ptr<Lexicon> lexicon_;
+};
+
+} // namespace standin
