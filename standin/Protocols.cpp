@@ -1,9 +1,15 @@
 #include "standin/StandIn.h"
+#include "standin/protocols/DictionaryService.h"
 #include "standin/protocols/EventLog.h"
 #include "standin/protocols/LoginService.h"
+#include "standin/protocols/PackService.h"
+#include "standin/protocols/SpeechService.h"
 
 void standin::addProtocols(StandIn& server)
 {
+    server.add<DictionaryService>();
+    server.add<SpeechService>();
+    server.add<PackService>();
     server.add<EventLog>();
     server.add<LoginService>();
 }

@@ -49,8 +49,9 @@ Pending examplesFor(const QJsonObject& entry)
     const QString english = "What does “%1” mean in this sentence?";
     const QString chinese = "“%1”在这句话里是什么意思？";
     const bool isChinese = entry.contains("phone");
-    return {{gloss, {{"text", (isChinese ? chinese : english).arg('*' + word + '*')},
-                     {"translation", (isChinese ? english : chinese).arg(word)}}}};
+    return {{gloss,
+             {{"text", (isChinese ? chinese : english).arg('*' + word + '*')},
+              {"translation", (isChinese ? english : chinese).arg(word)}}}};
 }
 
 /// Cuts a sense before each gloss that has an example.

@@ -78,7 +78,8 @@ QJsonArray Lexicon::lookAlikes(const QString& word) const
 QJsonObject Lexicon::pairOf(WordIndex::Id id) const
 {
     const WordIndex::Summary summary = index_.summary(id);
-    return {{"word", summary.word.toString()}, {"trans", summary.trs.toString().section("\\n", 0, 0).section("，", 0, 2)}};
+    return {{"word", summary.word.toString()},
+            {"trans", summary.trs.toString().section("\\n", 0, 0).section("，", 0, 2)}};
 }
 
 QStringList glossesOf(const QJsonValue& entry)

@@ -136,7 +136,7 @@ QJsonObject DictionaryService::lookUp(const Request& request)
         QJsonObject found;
         if (foreign)
             found = lookUpForeignWord(language, word).value(id).toObject();
-        else if (id == "baike_relative")
+        else if (id == "baike_relative" && (encyclopedia || !entries.isEmpty()))
             found = relatedEntries(word);
         else if (!entries.isEmpty())
             found = dictionary(id, entries, request.origin);
@@ -192,18 +192,20 @@ QJsonObject DictionaryService::encyclopediaEntry(const QJsonObject& entry, const
     for (const QJsonValue& item : relatedEntries(word).value("items").toArray())
         related.append(item["title"]);
     const QString summary = "%1 是一个%2词语，通常指“%3”，共有 %4 种常见的解释。";
-    return {{"title", word},
-            {"summary", summary.arg(word, chinese ? "汉语" : "英语", glosses.value(0), QString::number(glosses.size()))},
-            {"image", pictureAddress(origin, word, 1)},
-            {"facts", QJsonArray{fact("中文名", chinese ? word : glosses.value(0)),
-                                 fact("外文名", chinese ? glosses.value(0) : word)}},
-            {"sections", sections},
-            {"related", related}};
+    return {
+        {"title", word},
+        {"summary", summary.arg(word, chinese ? "汉语" : "英语", glosses.value(0), QString::number(glosses.size()))},
+        {"image", pictureAddress(origin, word, 1)},
+        {"facts", QJsonArray{fact("中文名", chinese ? word : glosses.value(0)),
+                             fact("外文名", chinese ? glosses.value(0) : word)}},
+        {"sections", sections},
+        {"related", related}};
 }
 
 QJsonObject DictionaryService::relatedEntries(const QString& term)
 {
-    const bool whole = !term.isEmpty() && term.back().script() == QChar::Script_Latin && !lexicon().entries(term).isEmpty();
+    const bool whole =
+        !term.isEmpty() && term.back().script() == QChar::Script_Latin && !lexicon().entries(term).isEmpty();
     QJsonArray items;
     for (const QJsonValue& pair : lexicon().continuations(whole ? term + ' ' : term, 4))
         items.append(QJsonObject{{"title", pair["word"]}, {"summary", pair["trans"]}});

@@ -44,7 +44,8 @@ SpeechService::SpeechService(StandIn& server)
 
 QByteArray SpeechService::speak(const QString& text, const QString& voice)
 {
-    const QByteArray wave = filtered("espeak-ng", {"-v", voice, "-s", "150", "--stdin", "--stdout"}, text.toUtf8() + '\n');
+    const QByteArray wave =
+        filtered("espeak-ng", {"-v", voice, "-s", "150", "--stdin", "--stdout"}, text.toUtf8() + '\n');
     return wave.isEmpty() ? wave : filtered("lame", {"--quiet", "-b", "48", "-", "-"}, wave);
 }
 
