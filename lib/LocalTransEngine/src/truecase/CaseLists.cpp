@@ -56,7 +56,6 @@ std::vector<std::string> CaseLists::casePhrases(std::string_view text) const
         std::string_view key;
         size_t start;
         std::string_view spelling;
-        auto operator<=>(const Match&) const = default;
     };
 
     const std::vector<std::string_view> tokens = SplitWords(text);
@@ -69,7 +68,7 @@ std::vector<std::string> CaseLists::casePhrases(std::string_view text) const
                 matches.push_back({found->first, start, found->second});
         }
     }
-    std::ranges::sort(matches);
+    std::ranges::stable_sort(matches, {}, &Match::key);
 
     std::vector<std::string> words(tokens.begin(), tokens.end());
     for (const Match& match : matches) {
