@@ -1,5 +1,6 @@
 #include "util/DeviceInfo.h"
 
+#include "core/Reachability.h"
 #include "core/UserDefaults.h"
 #include "util/AppInfo.h"
 #include "util/Md5.h"
@@ -34,4 +35,9 @@ QString DeviceInfo::platform()
 QString DeviceInfo::systemVersion()
 {
     return "7.0";
+}
+
+QString DeviceInfo::netstate()
+{
+    return Reachability::isWiFi() ? "WIFI" : Reachability::isConnected() ? "3G" : "NO";
 }

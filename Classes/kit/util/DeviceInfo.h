@@ -13,5 +13,7 @@ QString IDFA();
 QString platform();
 /// The level of the platform layer, by which servers choose their layouts.
 QString systemVersion();
+/// The kind of network as the statistics name it: "WIFI", "3G" or "NO".
+QString netstate();
 
 } // namespace DeviceInfo
