@@ -1,0 +1,179 @@
+#include "Examples.h"
+
+#include "engine/ne/NEProcessor.h"
+#include "engine/text/Words.h"
+#include "engine/tokenize/CCommonTokenize.h"
+#include "engine/tokenize/CEnglishTokenize.h"
+
+#include <bit>
+
+using namespace trans;
+using enum LanguageType;
+
+namespace {
+
+std::string tokenize(const std::string& sentence, LanguageType language)
+{
+    return language == English ? CEnglishTokenize::postprecess(sentence) : CCommonTokenize::postprecess(sentence);
+}
+
+/// A typed sentence with its marks, which are shortened to "<kind|value|format>".
+auto marksOf(LanguageType source)
+{
+    return [=](const std::string& sentence) {
+        return RemoveAll(RemoveAll(NEProcessor(source, Unknown).MarkNETags(tokenize(sentence, source)), "<<<"), ">>>");
+    };
+}
+
+/// What would come out if the decoder left every token as it is.
+std::string passThrough(const std::string& marked, LanguageType target)
+{
+    NEContext context;
+    const std::string tagged = NEProcessor::ExtractNETags(context, marked);
+    context.segments = {{tagged, 0, static_cast<int>(SplitWords(tagged).size()) - 1}};
+    return NEProcessor(Unknown, target).NEPostProcess(context);
+}
+
+auto translationOf(LanguageType source, LanguageType target)
+{
+    return [=](const std::string& sentence) {
+        return passThrough(NEProcessor(source, target).MarkNETags(tokenize(sentence, source)), target);
+    };
+}
+
+} // namespace
+
+TEST(ChineseEntities, WrittenInCharacters)
+{
+    expectExamples(marksOf(Chinese), {{"", ""},
+                                      {"三千五百二十一个人", "<1|3521|3> 个 人"},
+                                      {"一千零二万", "<1|10020000|3>"},
+                                      {"两万三千亿", "<1|2300000000000|3>"},
+                                      {"一万五", "<1|15000|3>"},
+                                      {"六十或六十一", "六 十 或 <1|61|3>"},
+                                      {"三十四十", "三 十 四 十"},
+                                      {"三百零件", "<1|300|3> 零 件"},
+                                      {"二百两", "<1|200|3> 两"},
+                                      {"一九九八年", "<7|1998|1> 年"},
+                                      {"三点一四", "<3|3.14|3>"},
+                                      {"三点五万人", "<1|35000|3> 人"},
+                                      {"三点五十分", "三 点 五 十 分"},
+                                      {"百分之三十的", "<5|30%|3> 的"},
+                                      {"百分之百", "<5|100%|3>"},
+                                      {"三成的三成五", "<5|30%|3> 的 <5|35%|3>"},
+                                      {"八折的", "<5|80%|3> 的"},
+                                      {"五分之二和三分之二", "<2|2/5|3> 和 三 分 之 二"},
+                                      {"第一百名第三名", "<4|100|3> 名 第 三 名"},
+                                      {"二十世纪八十年代", "<7|1980|1> 年 代"},
+                                      {"百人", "<1|100|3> 人"},
+                                      {"千万别去", "千 万 别 去"},
+                                      {"以防万一", "以 防 万 一"}});
+}
+
+TEST(ChineseEntities, WrittenWithDigits)
+{
+    expectExamples(marksOf(Chinese), {{"3万5百", "<1|30500|2>"},
+                                      {"0.5万", "<1|5000|2>"},
+                                      {"3.14159万", "<3|31415.9|2>"},
+                                      {"1亿3千5百万", "<1|135000000|2>"},
+                                      {"3万4万", "<1|30000|2> <1|40000|2>"},
+                                      {"1,234.5元", "<3|1234.5|1> 元"},
+                                      {"涨12.5%", "涨 <5|12.5%|1>"},
+                                      {"5个百分点", "<5|5%|1>"},
+                                      {"2013年05月6日", "<1|2013|1> 年 05 月 6 日"},
+                                      {"2014-01-01", "<7|2014-01-01|1>"},
+                                      {"3/5和3/4", "<2|3/5|1> 和 3/4"},
+                                      {"10：30到100-200和1.2.3", "10:30 到 100-200 和 1.2.3"},
+                                      {"第101", "<4|101|1>"},
+                                      {"上世纪80年代", "<7|1980|1> 年 代"},
+                                      {"cadillac", "cadillac"}});
+}
+
+TEST(EnglishEntities, WrittenInWords)
+{
+    expectExamples(marksOf(English), {{"two million three hundred thousand", "<1|2300000|3>"},
+                                      {"One Million Two Hundred Thousand", "<1|1200000|3>"},
+                                      {"two thousand three hundred five", "<1|2305|3>"},
+                                      {"a hundred and twenty five cats", "<1|125|3> cats"},
+                                      {"two hundred and five thousand", "<1|205000|3>"},
+                                      {"between two hundred and three hundred", "between <1|200|3> and <1|300|3>"},
+                                      {"nineteen ninety-eight", "<1|1998|3>"},
+                                      {"twenty five or seventy five", "twenty five or <1|75|3>"},
+                                      {"eleven five , seventy-one five", "eleven five , <1|71|3> five"},
+                                      {"a ten minute walk , ninety a day", "a ten minute walk , <1|90|3> a day"},
+                                      {"five five five one", "<7|5551|3>"},
+                                      {"twenty first , ninety first , A first", "twenty first , <4|91|3> , A first"},
+                                      {"one hundred and first", "<4|101|3>"},
+                                      {"one hundred thousandth", "<4|100000|3>"},
+                                      {"hundred , hundredth", "hundred , <4|100|3>"},
+                                      {"one fifth , two fifths , a half", "<2|1/5|3> , <2|2/5|2> , a half"},
+                                      {"one in a million , two in a row", "<2|1/1000000|3> , two in a row"},
+                                      {"five parts per million , one of every ten", "<2|5/1000000|3> , <2|1/10|3>"},
+                                      {"twenty percent , five per cent", "<5|20%|3> , <5|5%|3>"},
+                                      {"zero point twenty five", "<3|0.25|3>"}});
+}
+
+TEST(EnglishEntities, WrittenWithDigits)
+{
+    expectExamples(marksOf(English), {{"it rose 25% in 2013.", "it rose <5|25%|1> in <1|2013|1> ."},
+                                      {"5 per cent", "<5|5%|1>"},
+                                      {"3.5 million", "<1|3500000|2>"},
+                                      {"-0.5 million", "<1|-500000|2>"},
+                                      {"1.23456 thousand", "<3|1234.56|2>"},
+                                      {"1234567 or 1,234,567", "<7|1234567|1> or <1|1234567|1>"},
+                                      {"$1,234.50", "$ <3|1234.50|1>"},
+                                      {"3 / 4 / 5", "3 / <2|4/5|1>"},
+                                      {"1st 61st 62 nd", "1st <4|61|1> <4|62|1>"},
+                                      {"USD100 for 75kg", "USD <1|100|1> for <1|75|1> kg"},
+                                      {"100-year well-known 10-20", "<1|100|1> - year well-known 10-20"},
+                                      {"010-1234-5678 1.2.3 10:30", "<7|010-1234-5678|1> 1.2.3 10:30"}});
+}
+
+TEST(Entities, AreWrittenAsTheTargetLanguageDoes)
+{
+    expectExamples(translationOf(Chinese, English),
+                   {{"一千二百三十四", "one thousand two hundred and thirty-four"},
+                    {"一百万零一", "one million and one"},
+                    {"百分之十二点五", "twelve point five percent"},
+                    {"150万和12万", "1.5 million 和 120000"},
+                    {"五分之一和七分之二和十六分之三", "one fifth 和 two sevenths 和 three over sixteen"},
+                    {"第九十和第一百一十二", "ninetieth 和 one hundred and twelfth"},
+                    {"第61第62第63第111第113", "61st 62nd 63rd 111th 113th"}});
+    expectExamples(translationOf(English, Chinese), {{"one hundred and ten", "一百一十"},
+                                                     {"one hundred thousand and five", "十万零五"},
+                                                     {"one hundred million ten thousand", "一亿零一万"},
+                                                     {"three point one four", "三点一四"},
+                                                     {"1.2 million , -1.2 billion", "120万 , -12亿"},
+                                                     {"12.345 thousand , 1 trillion", "1.2345万 , 1万亿"},
+                                                     {"one in ten , twenty percent", "十分之一 , 百分之二十"},
+                                                     {"two zero one three", "二零一三"},
+                                                     {"hundredth 101st", "第一百 第101"}});
+    expectExamples(translationOf(Chinese, French), {{"25%和百分之三十", "25% 和 30%"}});
+}
+
+TEST(Entities, EveryNumberSurvivesBeingWrittenAndReadAgain)
+{
+    for (const LanguageType language : {Chinese, English}) {
+        // Zeros at every combination of places are what readers and writers of numerals get wrong.
+        for (unsigned places = 4; places < 1 << 12; ++places) {
+            std::string digits;
+            for (int place = std::bit_width(places) - 1; place >= 0; --place)
+                digits += places >> place & 1 ? static_cast<char>('1' + (place + places) % 9) : '0';
+            const std::string words = passThrough("<<<<1|" + digits + "|3>>>>", language);
+            ASSERT_EQ(marksOf(language)(words), "<1|" + digits + "|3>") << words;
+        }
+    }
+}
+
+TEST(Entities, FollowTheirTagsThroughReordering)
+{
+    NEContext context;
+    context.entities.resize(3);
+    EXPECT_EQ(NEProcessor::ExtractNETags(context, " <<<<1|100|1>>>> a  <<<<1|200|1>>>> <<<<1|300|3>>>> <<<<9"),
+              "@integer a @integer @integer @none");
+    context.segments = {{"@percent of", 3, 3}, {"@integer to @integer @ordinal", 0, 2}, {"", -1, -1}};
+    EXPECT_EQ(NEProcessor(Chinese, English).NEPostProcess(context), "three hundred percent of 100 to 200");
+
+    context = {{{">= 10", NE::Kind::Approximate}}, {{"@approximate", 0, 0}}};
+    EXPECT_EQ(NEProcessor(English, Chinese).NEPostProcess(context), "不小于 10");
+}
