@@ -1,0 +1,105 @@
+#include "core/Database.h"
+
+#include "core/Files.h"
+#include "core/NotificationCenter.h"
+#include "core/Paths.h"
+#include "testsupport/FullDisk.h"
+#include "testsupport/Waiting.h"
+
+#include <thread>
+
+namespace {
+
+class DatabaseTest : public testing::Test {
+protected:
+    bool add(const QVariant& word) { return database.execute("INSERT INTO words VALUES (?)", {word}); }
+    int count() { return database.value("SELECT count(*) FROM words").toInt(); }
+
+    const QString path = Paths::documents("words.db");
+    Database database{path, "单词本", QString("CREATE TABLE IF NOT EXISTS words (word UNIQUE)")};
+};
+
+TEST_F(DatabaseTest, ValuesComeBackAsTheyWentIn)
+{
+    const QVariantList values = {"'); DROP TABLE words; --",
+                                 QString(),
+                                 QString("中😀") + QChar(0) + "b",
+                                 QByteArray("\0\xff", 2),
+                                 QByteArray(),
+                                 qint64(1) << 60,
+                                 0.1,
+                                 QVariant()};
+    for (const QVariant& value : values)
+        ASSERT_TRUE(add(value));
+    const auto rows = database.query("SELECT word FROM words ORDER BY rowid");
+    ASSERT_EQ(rows.size(), values.size());
+    for (qsizetype index = 0; index < values.size(); ++index) {
+        EXPECT_EQ(rows[index]["WORD"], values[index]);
+        EXPECT_EQ(rows[index][0].typeId(), values[index].typeId());
+    }
+    EXPECT_FALSE(database.execute("INSERT INTO words VALUES (?)")) << "a cached statement must not reuse old values";
+}
+
+TEST_F(DatabaseTest, ATransactionIsAllOrNothingHoweverItFails)
+{
+    const std::function<bool()> failures[] = {
+        [] { return false; },
+        [&] { return add("a") || add("b") || true; },
+        [&] { return !database.transaction([] { return false; }); },
+    };
+    for (const auto& failure : failures)
+        EXPECT_FALSE(database.transaction([&] { return add("a") && failure(); }));
+    EXPECT_THROW(database.transaction([&] { return add("a") ? throw std::runtime_error("") : false; }),
+                 std::runtime_error);
+    EXPECT_EQ(count(), 0);
+
+    std::vector<std::jthread> threads;
+    for (int thread = 0; thread < 4; ++thread) {
+        threads.emplace_back([&] {
+            for (int round = 0; round < 20; ++round)
+                EXPECT_TRUE(database.transaction([&] { return add(count()); }));
+        });
+    }
+    threads.clear();
+    EXPECT_EQ(count(), 80);
+}
+
+TEST_F(DatabaseTest, ADamagedFileIsKeptAsideAndReportedOnce)
+{
+    Files::write(path, QByteArray(5000, 'x'));
+    Lifetime shell;
+    QStringList reports;
+    NotificationCenter::observe(shell, Files::kDamageReported, [&] { reports += Files::takeDamageReports(); });
+    EXPECT_TRUE(add("first"));
+    EXPECT_EQ(Files::read(path + ".damaged"), QByteArray(5000, 'x'));
+
+    // Damage behind an intact beginning shows only when it is read.
+    database.close();
+    QByteArray bytes = Files::read(path).value();
+    std::fill(bytes.begin() + 4096, bytes.end(), 'y');
+    Files::write(path, bytes);
+    EXPECT_FALSE(database.transaction([&] { return add("second"); }));
+    EXPECT_TRUE(add("third"));
+    EXPECT_EQ(count(), 1);
+    EXPECT_TRUE(Files::read(path + ".damaged-2") == bytes);
+
+    settle();
+    EXPECT_EQ(reports, QStringList{"单词本"});
+}
+
+TEST_F(DatabaseTest, AFullDiskLosesNothingAndIsNoDamage)
+{
+    ASSERT_TRUE(add("kept"));
+    for (const rlim_t room : {rlim_t(0), rlim_t(Files::size(path) + 5000)}) {
+        database.close();
+        const FullDisk full(room);
+        EXPECT_FALSE(database.transaction(
+            [&] { return database.execute("DELETE FROM words") && add(QByteArray(100'000, 'x')); }));
+        EXPECT_EQ(database.value("SELECT word FROM words"), "kept");
+    }
+    EXPECT_TRUE(add("later"));
+    EXPECT_EQ(count(), 2);
+    EXPECT_TRUE(Files::takeDamageReports().isEmpty());
+}
+
+} // namespace
