@@ -26,6 +26,8 @@ struct Routes {
     std::function<void(const QString& word)> lookUp;
     /// `tip` says why logging in is worth it.
     std::function<void(ViewController& from, const QString& tip)> logIn;
+    /// The wordbook's tab.
+    std::function<void()> openWordBook;
     std::function<void()> openOfflineDictionaries;
     std::function<void(ViewController& from)> openMessageCenter;
 

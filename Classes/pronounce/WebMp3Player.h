@@ -2,7 +2,6 @@
 
 #include "media/AudioPlayer.h"
 
-#include <QElapsedTimer>
 #include <QUrl>
 
 #include <variant>
@@ -35,6 +34,7 @@ public:
 private:
     WebMp3Player();
     void download(const QUrl& url);
+    void forgetDownload();
     void didFinish(bool played);
 
     AudioPlayer player_;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "pronounce/WebMp3Player.h"
+#include "ui/View.h"
+
+/// The round badge with a loudspeaker that lies over the window while a pronunciation is fetched and played.
+class KLSoundView : public View {
+public:
+    /// Plays `audio` under the badge, and says so in a toast when it fails. While a sound plays or the badge shows, it
+    /// does nothing and answers false. The badge goes with `owner`: a screen passes `whileActive()`.
+    static bool pronounce(Owner owner, const WebMp3Player::Audio& audio);
+
+    ~KLSoundView() override;
+
+private:
+    explicit KLSoundView(Owner owner);
+
+    void appear();
+    void leaveUnlessPlaying();
+    void hideSoundView();
+
+    Owner owner_;
+    Owner::Hook hook_ = 0;
+    bool leaving_ = false;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "lookup/KLDictWord.h"
+#include "result/Voice.h"
+#include "ui/TableViewCell.h"
+
+#include <array>
+
+class DictResultWebView;
+
+/// The first row of a result: head word, bookmark, phonetics that speak, the main dictionary's card, and the buttons
+/// that fold and unfold all sections.
+class SimpleDictResultCell : public TableViewCell {
+public:
+    enum class WordbookMark { Unavailable, Off, On };
+
+    SimpleDictResultCell();
+
+    std::function<void(Voice)> onAccent;
+    std::function<void()> onGlobalPronounce;
+    std::function<void()> onWordbook;
+    std::function<void(bool fold)> onFoldAll;
+
+    DictResultWebView* webview() const { return webview_; }
+    void setWord(const KLDictWord& word, bool hasGlobalPronounce);
+    void setWordbookMark(WordbookMark mark);
+    void setShowsFoldButtons(bool shows);
+    void setFoldButtonsEnabled(bool canFold, bool canUnfold);
+    double rowHeight() const;
+
+    /// The signs alone, however the dictionary has labelled or bracketed them.
+    static QString barePhonetic(const QString& phonetic);
+
+protected:
+    void layoutSubviews() override;
+
+private:
+    Button* addSoundButton(std::function<void()> onTap);
+    Button* addFoldButton(const QString& title, const QString& icon, bool folds);
+    void placeHead();
+    double cardBottom() const;
+
+    ImageView* wordbookMark_;
+    Label* labelWord_;
+    Button* btnAddToWordBook_;
+    /// In the order of Voice.
+    std::array<Button*, 3> phonetics_;
+    Button* globalPronounce_;
+    DictResultWebView* webview_;
+    Button* btnFoldAll_;
+    Button* btnUnFoldAll_;
+    double headBottom_ = 0;
+};

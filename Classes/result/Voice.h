@@ -1,0 +1,4 @@
+#pragma once
+
+/// Which of a word's pronunciations is meant.
+enum class Voice { British, American, General };

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/View.h"
+
+/// What follows the saving of a word: it flies down to the wordbook's tab, and a toast confirms it. The very first
+/// time, a tip about syncing takes the toast's place. All of it lies over the window and goes with `owner`.
+class WordbookCelebration : public View {
+public:
+    static void show(Owner owner, const QString& word);
+
+    ~WordbookCelebration() override;
+
+    bool touchBegan(const Touch& touch) override;
+    bool keyPressed(const QKeyEvent& key) override;
+
+private:
+    explicit WordbookCelebration(Owner owner);
+
+    void fly(const QString& word);
+    void land(View* label);
+    void showSyncWordBookView();
+
+    Owner owner_;
+    Owner::Hook hook_;
+};
