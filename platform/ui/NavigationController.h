@@ -36,14 +36,15 @@ protected:
 private:
     void setStack(Stack stack, bool animated);
     void showTop(bool animated);
-    void slide(View* front, View* back, double covered);
-    void finishSlide();
+    void startSlide(bool animated);
+    void finishSlide(bool animated);
     void followSwipe(const PanGesture& pan, Gesture::Phase phase);
 
     Stack stack_;
     std::shared_ptr<ViewController> shown_;
     std::shared_ptr<ViewController> leaving_;
     bool changing_ = false;
-    double swiped_ = 0;
+    /// The screen that a swipe from the edge is uncovering.
+    std::shared_ptr<ViewController> uncovered_;
     Lifetime sliding_;
 };

@@ -14,9 +14,6 @@ public:
     double value() const { return value_; }
     void setValue(double value);
 
-    bool touchBegan(const Touch& touch) override;
-    void touchMoved(const Touch& touch) override;
-    void touchEnded(const Touch& touch) override;
     QString accessibleValue() const override;
 
 protected:

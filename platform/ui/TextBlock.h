@@ -4,6 +4,8 @@
 
 #include <QTextLayout>
 
+#include <optional>
+
 /// A stretch of a text that looks different from the rest.
 struct TextSpan {
     int start = 0;

@@ -2,6 +2,8 @@
 
 #include "ui/TextInput.h"
 
+class Button;
+
 /// One line of text to type.
 class TextField : public TextInput {
 public:

@@ -5,7 +5,6 @@
 #include <QMarginsF>
 #include <QPointer>
 
-class Button;
 class Label;
 
 /// What the text field and the text box share. Qt's own editor works inside, because it knows input methods.

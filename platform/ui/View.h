@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifetime.h"
+#include "ui/Backdrop.h"
 #include "ui/Gesture.h"
 #include "ui/Input.h"
 #include "ui/Theme.h"
@@ -12,8 +13,6 @@
 
 class QPainter;
 
-enum Corner { TopLeft = 1, TopRight = 2, BottomLeft = 4, BottomRight = 8, TopCorners = 3, BottomCorners = 12, AllCorners = 15 };
-
 /// Which sizes and margins give way when the superview changes its size.
 enum Flexible {
     FlexibleLeft = 1,
@@ -23,17 +22,6 @@ enum Flexible {
     FlexibleHeight = 16,
     FlexibleBottom = 32,
     FlexibleSize = FlexibleWidth | FlexibleHeight,
-};
-
-/// What is drawn behind a view's content. It costs the same at any size.
-struct Backdrop {
-    QColor fill = Color::clear;
-    double radius = 0;
-    int corners = AllCorners;
-    QColor border = Color::clear;
-    double borderWidth = 0;
-    Shadow shadow;
-    bool operator==(const Backdrop&) const = default;
 };
 
 /// A rectangle of the window, in points.

@@ -45,9 +45,12 @@ public:
 
 protected:
     bool event(QEvent* event) override;
-    void keyPressEvent(QKeyEvent* event) override;
 
 private:
+    void handleKey(QKeyEvent* key);
+    void transition(bool animated, const std::function<void()>& changes, std::function<void()> finish);
+    void finishTransition();
+
     View* root_;
     std::array<View*, 6> layers_;
     StatusBar* statusBar_;
@@ -55,6 +58,6 @@ private:
     QPointer<View> inputBar_;
     /// The root controller, then those presented over it.
     std::vector<std::shared_ptr<ViewController>> controllers_;
-    Lifetime presenting_;
-    std::function<void()> finishPresenting_;
+    std::function<void()> finishTransition_;
+    Lifetime transition_;
 };

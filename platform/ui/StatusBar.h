@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/ViewController.h"
+
+class ImageView;
+class Label;
+
+/// The strip at the top of the window: the time, and a sign while there is no network.
+class StatusBar : public View {
+public:
+    StatusBar();
+
+    void setStyle(StatusBarStyle style);
+    void setShowsOffline(bool offline);
+
+private:
+    void showTime();
+
+    Label* time_;
+    ImageView* offline_;
+    Timer minute_;
+};
