@@ -4,6 +4,7 @@
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/PackService.h"
 #include "standin/protocols/SpeechService.h"
+#include "standin/protocols/WordBookService.h"
 
 void standin::addProtocols(StandIn& server)
 {
@@ -12,4 +13,5 @@ void standin::addProtocols(StandIn& server)
     server.add<PackService>();
     server.add<EventLog>();
     server.add<LoginService>();
+    server.add<WordBookService>();
 }

@@ -43,12 +43,12 @@ void ReceivedActions::supersede(const SyncActions& sent)
         const auto received = actions_.find(change.word);
         if (received == actions_.end())
             continue;
-        if (received->isAdd && change.isAdd) {
-            // Tags are made on the server only.
-            change.item.tags.reset();
-            *received = mergeAction(*received, change);
-        } else if (!change.isAdd || change.withWordInfo()) {
+        // Tags are made on the server only.
+        change.item.tags.reset();
+        // A review record alone does not bring a deleted word back.
+        if (!change.isAdd)
             actions_.erase(received);
-        }
+        else if (received->isAdd || change.withWordInfo())
+            *received = mergeAction(*received, change);
     }
 }

@@ -125,9 +125,8 @@ void SyncStore::commit(const KLSyncAction& action) const
     if (state.toString() == u"remove")
         return;
     if (!action.isAdd) {
-        if (!addedHere)
-            erase(stored);
-        return;
+        // A word that was added here again stays, but its former review record has gone with the deletion.
+        return addedHere ? writeReview(stored, {}) : erase(stored);
     }
     if (action.withWordInfo()) {
         if (addedHere)

@@ -64,7 +64,8 @@ struct WordBookService::Call {
 WordBookService::WordBookService(StandIn& server)
 {
     server.route("/wordbook/api", [this, &server](const Request& request) {
-        return answer(request, server.with<LoginService>([&](LoginService& login) { return login.accountOf(request); }));
+        return answer(request,
+                      server.with<LoginService>([&](LoginService& login) { return login.accountOf(request); }));
     });
 }
 

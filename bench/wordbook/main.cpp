@@ -1,0 +1,111 @@
+// The wordbook with 50,000 words, all of them in the review plan. Times run from the call to its answer.
+
+#include "KLWordBookManager/KLWordBook.h"
+#include "KLWordBookManager/ReviewSettings.h"
+#include "core/Paths.h"
+
+#include <QCoreApplication>
+#include <QEventLoop>
+#include <QTemporaryDir>
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int kWords = 50'000;
+
+KLWordBook& book()
+{
+    return KLWordBook::sharedInstance();
+}
+
+/// Scattered over the alphabet, so that neither order of the list is that of the file.
+QString wordNumber(int number)
+{
+    QString word;
+    for (quint32 rest = quint32(number + 1) * 2654435761u; rest; rest /= 26)
+        word += QChar('a' + rest % 26);
+    return word;
+}
+
+void await(const auto& start)
+{
+    QEventLoop loop;
+    start([&](const auto&) { loop.quit(); });
+    loop.exec();
+}
+
+void addWord(int number, KLWordBook::Done done = {})
+{
+    book().addWord(Owner::app(), wordNumber(number), "wɜːd", "n. 单词，话语，消息\\nvt. 用言辞表达", std::move(done));
+}
+
+void add(benchmark::State& state)
+{
+    int number = kWords;
+    for (auto _ : state)
+        await([&](auto done) { addWord(number++, done); });
+}
+
+void deleteWord(benchmark::State& state)
+{
+    int number = kWords;
+    for (auto _ : state)
+        await([&](auto done) { book().delWord(Owner::app(), wordNumber(number++), done); });
+}
+
+void hasWord(benchmark::State& state)
+{
+    int number = 0;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(book().hasWord(wordNumber(number++ % (2 * kWords))));
+}
+
+void firstScreenful(benchmark::State& state, WordOrder order)
+{
+    for (auto _ : state)
+        await([&](auto done) { book().preloadWordListWithCategory(Owner::app(), {.order = order}, done); });
+}
+
+void wholeList(benchmark::State& state, WordOrder order)
+{
+    for (auto _ : state)
+        await([&](auto done) { book().wordListWithCategory(Owner::app(), {.order = order}, done); });
+}
+
+void reviewCheck(benchmark::State& state)
+{
+    for (auto _ : state)
+        await([&](auto done) { book().getNeedRemWords(Owner::app(), done); });
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    benchmark::Initialize(&argc, argv);
+    const QCoreApplication application(argc, argv);
+    const QTemporaryDir container;
+    Paths::setContainer(container.path());
+    book().configureWithDbFileName("wordbookPro.db", {});
+    book().didLoginWithUser("learner");
+    ReviewSettings::setAddsAutomatically(true);
+    for (int number = 1; number < kWords; ++number)
+        addWord(number);
+    await([](auto done) { addWord(0, done); });
+
+    const auto measure = [](const char* name, auto... arguments) {
+        return benchmark::RegisterBenchmark(name, arguments...)->UseRealTime()->Unit(benchmark::kMillisecond);
+    };
+    // The words that the one adds are those that the other deletes.
+    measure("add", add)->Iterations(2000);
+    measure("delete", deleteWord)->Iterations(2000);
+    measure("hasWord", hasWord);
+    measure("firstScreenful/alphabetical", firstScreenful, WordOrder::Alphabetical);
+    measure("firstScreenful/byDate", firstScreenful, WordOrder::ByDate);
+    measure("wholeList/alphabetical", wholeList, WordOrder::Alphabetical);
+    measure("wholeList/byDate", wholeList, WordOrder::ByDate);
+    measure("reviewCheck", reviewCheck);
+    benchmark::RunSpecifiedBenchmarks();
+    SerialQueue::drainAll(std::chrono::seconds(30));
+}
