@@ -13,7 +13,6 @@ public:
     void startAnimate();
     void stopAnimate();
     void loadingFail();
-    bool hasFailed() const;
 
 protected:
     void layoutSubviews() override;

@@ -15,6 +15,7 @@ public:
 
 private:
     QSizeF shownAt_;
+    QString url_;
     bool loaded_ = false;
     Lifetime loading_;
 };

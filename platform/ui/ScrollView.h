@@ -106,7 +106,6 @@ private:
     QPointF offset_;
     /// Where the running glide ends.
     QPointF target_;
-    QPointF dragStart_;
     Movement motion_ = Movement::None;
     bool dragging_ = false;
     bool wheelIsPulling_ = false;

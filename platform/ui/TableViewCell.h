@@ -45,8 +45,10 @@ private:
     static constexpr double deleteButtonWidth = 72;
 
     void setSeparator(QColor color, double inset);
-    /// Slides the content aside by `width`, uncovering that much of the delete button.
-    void revealDelete(double width);
+    void prepareDeleteButton(std::function<void()> onDelete);
+    /// Slides the content aside, and that much of the delete button in.
+    void revealDelete(double uncovered);
+    void putDeleteButtonAway();
     void layOutTexts(double left, double right);
 
     const Style style_;
@@ -57,7 +59,6 @@ private:
     ImageView* image_ = nullptr;
     ImageView* accessoryView_ = nullptr;
     Button* delete_ = nullptr;
-    std::function<void()> onDelete_;
     Accessory accessory_ = Accessory::None;
     double separatorInset_ = 0;
     double revealed_ = 0;

@@ -81,6 +81,7 @@ public:
     /// What an own page said with `host.tell`.
     std::function<void(const QString& name, const QJsonValue& value)> onMessage;
     /// Calls `drawn` when the calls and the size given so far are on the screen: a script's answer comes earlier.
+    /// Never, if the page goes first.
     void whenDrawn(Owner owner, std::function<void()> drawn);
 
     // ---- Size and scrolling
@@ -109,17 +110,19 @@ protected:
 
 private:
     friend class WebPage;
-    enum class State { Empty, Loading, Loaded, Failed };
+    enum class State { Empty, Loading, Loaded, Stopped };
 
     void open(const QUrl& url);
     void beginLoad();
+    void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);
     bool showsOwnPage() const;
     bool mayNavigate(const QUrl& url, bool tapped, bool mainFrame);
     void reportLink(const Link& link);
     void hear(const QString& kind, const QJsonValue& value);
     void recover();
-    void run(const QString& script, bool inPageWorld, Answer answer);
+    int expect(Owner owner, Answer answer);
+    void whenLoaded(int ticket, std::function<void()> step);
     void resolve(int ticket, const QJsonValue& value);
     void abandonAnswers();
     void followPan(const PanGesture& pan, Gesture::Phase phase);
@@ -130,11 +133,14 @@ private:
     State state_ = State::Empty;
     QUrl wanted_;
     double contentHeight_ = 0;
+    double unscrolled_ = 0;
     int lastTicket_ = 0;
     int crashes_ = 0;
     std::map<int, Answer> answers_;
     std::vector<std::function<void()>> waitingForLoad_;
-    /// An own page's text is served for as long as this lasts.
+    Timer crashMemory_;
+    /// A page's text is served for as long as this lasts.
+    Lifetime source_;
     Lifetime load_;
     Lifetime coasting_;
 };

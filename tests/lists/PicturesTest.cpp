@@ -1,0 +1,101 @@
+#include "core/Files.h"
+#include "kit/PhotoBrowser.h"
+#include "testsupport/TestServer.h"
+#include "testui/WindowTest.h"
+#include "ui/ImageCache.h"
+#include "ui/RemoteImageView.h"
+
+#include <QBuffer>
+
+using namespace person;
+
+namespace {
+
+class Pictures : public WindowTest {
+protected:
+    Pictures()
+    {
+        server.route("/color/", [](const standin::Request& request) {
+            QImage image(400, 200, QImage::Format_RGB32);
+            image.fill(QColor(request.path.section('/', -1)));
+            QBuffer file;
+            image.save(&file, "png");
+            return standin::Reply{.type = "image/png", .body = file.data()};
+        });
+    }
+
+    QString url(const QString& color) const { return server.address() + "/color/" + color; }
+    QImage load(const QString& address, QSize pixels)
+    {
+        return answerOf<QImage>([&](auto done) { ImageCache::shared().load(Owner::app(), address, pixels, done); });
+    }
+    static QColor colorInTheMiddle()
+    {
+        waitForRest();
+        const QImage shot = picture();
+        return shot.pixelColor(shot.rect().center());
+    }
+
+    TestServer server;
+};
+
+TEST_F(Pictures, AreFetchedOnceUntilTheCacheIsCleared)
+{
+    EXPECT_EQ(load(url("red"), {50, 50}).size(), QSize(100, 50));
+    EXPECT_EQ(load(url("red"), {900, 900}).size(), QSize(400, 200));
+    EXPECT_EQ(server.requests("/color/").size(), 1);
+    EXPECT_GT(answerOf<qint64>([](auto done) { ImageCache::shared().diskSize(Owner::app(), done); }), 0);
+
+    ImageCache::shared().clear();
+    EXPECT_FALSE(load(url("red"), {50, 50}).isNull());
+    EXPECT_EQ(server.requests("/color/").size(), 2);
+}
+
+TEST_F(Pictures, NonsenseIsNeverKeptAndADamagedFileIsFetchedAgain)
+{
+    server.fail("/color/", standin::Fault::Nonsense, {.times = 1});
+    EXPECT_TRUE(load(url("red"), {50, 50}).isNull());
+    EXPECT_FALSE(QFile::exists(ImageCache::pathFor(url("red"))));
+
+    Files::write(ImageCache::pathFor(url("red")), "damaged");
+    EXPECT_EQ(load(url("red"), {50, 50}).pixelColor(0, 0), QColor(Qt::red));
+}
+
+TEST_F(Pictures, ALateOneNeverLandsInAViewThatShowsAnother)
+{
+    auto* view = blankView()->add<RemoteImageView>(QSizeF(10, 10));
+    view->fillSuperview();
+    server.fail("/color/red", standin::Fault::Held);
+    view->setImageUrl(url("red"));
+    ASSERT_TRUE(server.waitForRequests("/color/red"));
+    view->setImageUrl(url("blue"));
+    ASSERT_TRUE(waitUntil([&] { return view->hasLoaded(); }));
+    server.release();
+    load(url("red"), (QSizeF(10, 10) * Metric::scale()).toSize());
+    EXPECT_EQ(colorInTheMiddle(), QColor(Qt::blue));
+}
+
+TEST_F(Pictures, TheBrowserPagesZoomsAndCloses)
+{
+    blankView();
+    window.present(makeScreen<PhotoBrowser>(QStringList{url("red"), url("blue"), server.address() + "/none"}, 1), true);
+    waitFor("2 / 3");
+    ASSERT_TRUE(waitUntil([] { return colorInTheMiddle() == Qt::blue; }));
+    takePicture("photo-browser");
+    drag({40, 280}, {280, 280});
+    ASSERT_TRUE(waitUntil([] { return colorInTheMiddle() == Qt::red; }));
+
+    // Enlarged, the picture moves under the finger instead of the pages.
+    tapAt({160, 284}, 2);
+    drag({280, 280}, {60, 280});
+    waitForRest();
+    EXPECT_TRUE(sees("1 / 3"));
+    tapAt({160, 284}, 2);
+    press(Qt::Key_Right);
+    press(Qt::Key_Right);
+    waitFor("图片加载失败");
+    press(Qt::Key_Escape);
+    waitUntilGone("3 / 3");
+}
+
+} // namespace
