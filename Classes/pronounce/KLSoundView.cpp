@@ -1,0 +1,106 @@
+#include "pronounce/KLSoundView.h"
+
+#include "core/NotificationCenter.h"
+#include "ui/Animation.h"
+#include "ui/ImageView.h"
+#include "ui/Toast.h"
+#include "ui/Window.h"
+#include "util/Notifications.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr double diameter = 100;
+constexpr int speakerFrames = 8;
+
+QPointer<KLSoundView> showing;
+
+} // namespace
+
+bool KLSoundView::pronounce(Owner owner, const WebMp3Player::Audio& audio)
+{
+    WebMp3Player& player = WebMp3Player::sharedInstance();
+    if (showing || player.isPlaying() || !owner.alive())
+        return false;
+    const QUrl* url = std::get_if<QUrl>(&audio);
+    if (std::holds_alternative<std::monostate>(audio) || (url && url->isEmpty())) {
+        Toast::show("发音需要词典服务器或离线语音包", Toast::lasting);
+        return false;
+    }
+
+    // A slow download may fail long after the badge has gone.
+    static Lifetime sound;
+    sound.renewLifetime();
+    NotificationCenter::observe(sound, Notifications::kPlayMp3Success, [] { sound.renewLifetime(); });
+    NotificationCenter::observe(sound, Notifications::kPlayMp3Fail, [owner] {
+        if (owner.alive())
+            Toast::show("发音失败");
+        sound.renewLifetime();
+    });
+
+    showing = new KLSoundView(owner);
+    showing->appear();
+    player.play(audio);
+    return true;
+}
+
+KLSoundView::KLSoundView(Owner owner) : owner_(owner), hook_(owner.whenEnded([this] { hideSoundView(); }))
+{
+    setAccessibleName("正在发音");
+    userInteractionEnabled = false;
+    resize({diameter, diameter});
+    setBackgroundColor(Color::dark);
+    setCornerRadius(diameter / 2);
+
+    QList<Picture> frames;
+    for (int frame = 1; frame <= speakerFrames; ++frame)
+        frames.append(Picture::named(QString("soundgif%1").arg(frame)));
+    auto* speaker = add<ImageView>(frames.first());
+    speaker->setCenter(bounds().center());
+    speaker->startAnimating(frames, 1s);
+
+    for (const QString& ending : {Notifications::kPlayMp3Success, Notifications::kPlayMp3Fail})
+        NotificationCenter::observe(this, ending, [this] { leaveUnlessPlaying(); });
+}
+
+KLSoundView::~KLSoundView()
+{
+    owner_.forget(hook_);
+}
+
+void KLSoundView::appear()
+{
+    View* overlay = Window::shared()->layer(Window::Layer::Overlay);
+    overlay->addSubview(this);
+    setCenter(overlay->bounds().center());
+    setAlpha(0);
+    Animation::run(this, Motion::arrive, [this] { setAlpha(1); });
+    MainQueue::after(this, Motion::arrive.duration + 1s, [this] { leaveUnlessPlaying(); });
+}
+
+void KLSoundView::leaveUnlessPlaying()
+{
+    if (WebMp3Player::sharedInstance().isPlaying()) {
+        // A sound that somebody stops ends without a notice.
+        MainQueue::after(this, 1s, [this] { leaveUnlessPlaying(); });
+        return;
+    }
+    if (std::exchange(leaving_, true))
+        return;
+    Animation::run(
+        this, Motion::leave,
+        [this] {
+            setCenter(center() + QPointF(0, 20));
+            setAlpha(0);
+        },
+        [this](bool) { hideSoundView(); });
+}
+
+void KLSoundView::hideSoundView()
+{
+    if (showing != this)
+        return;
+    showing.clear();
+    dispose();
+}

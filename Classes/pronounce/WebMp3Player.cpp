@@ -1,0 +1,107 @@
+#include "pronounce/WebMp3Player.h"
+
+#include "core/Http.h"
+#include "core/NotificationCenter.h"
+#include "stats/DictStatistics.h"
+#include "stats/StatManager.h"
+#include "util/DeviceInfo.h"
+#include "util/Notifications.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+
+namespace {
+
+constexpr qint64 largestSound = 16 << 20;
+
+} // namespace
+
+WebMp3Player& WebMp3Player::sharedInstance()
+{
+    static auto* player = new WebMp3Player;
+    return *player;
+}
+
+WebMp3Player::WebMp3Player()
+{
+    player_.onStarted = [] {
+        const double seconds = StatManager::sharedInstance().onPronunciationLoadDuration();
+        DictStatistics::logBasicTimingEventWithType(EventType::Other, seconds, "pronunciation_load", {},
+                                                    DeviceInfo::netstate());
+    };
+    player_.onFinished = [this](bool played) { didFinish(played); };
+    // The sound system must not outlive the application object.
+    qAddPostRoutine([] { sharedInstance().stop(); });
+}
+
+void WebMp3Player::play(const Audio& audio)
+{
+    if (const QUrl* url = std::get_if<QUrl>(&audio))
+        playUrl(*url);
+    else if (const QByteArray* mp3 = std::get_if<QByteArray>(&audio))
+        playData(*mp3);
+    else
+        playData({});
+}
+
+void WebMp3Player::playUrl(const QUrl& url)
+{
+    stop();
+    if (!url.isEmpty() && url == currentUrl_)
+        player_.play(mp3Data_);
+    else
+        download(url);
+}
+
+void WebMp3Player::playCountedUrl(const QUrl& url)
+{
+    StatManager::sharedInstance().onVoice();
+    playUrl(url);
+}
+
+void WebMp3Player::playData(const QByteArray& mp3)
+{
+    stop();
+    forgetDownload();
+    player_.play(mp3);
+}
+
+void WebMp3Player::stop()
+{
+    download_.renewLifetime();
+    downloading_ = false;
+    player_.stop();
+}
+
+void WebMp3Player::download(const QUrl& url)
+{
+    forgetDownload();
+    downloading_ = true;
+    QElapsedTimer started;
+    started.start();
+    Http::send(download_, {.url = url, .maxBytes = largestSound}, [this, url, started](const Http::Response& response) {
+        downloading_ = false;
+        const QString error = response.answered() ? QString("status %1").arg(response.status) : "no answer";
+        DictStatistics::logBasicTimingEventWithType(EventType::Action, started.elapsed() / 1000.0, "webvoice_query",
+                                                    response.ok() ? "success" : "error",
+                                                    response.ok() ? QString() : error);
+        if (!response.ok())
+            return didFinish(false);
+        currentUrl_ = url;
+        mp3Data_ = response.body;
+        player_.play(mp3Data_);
+    });
+}
+
+void WebMp3Player::forgetDownload()
+{
+    currentUrl_.clear();
+    mp3Data_.clear();
+}
+
+void WebMp3Player::didFinish(bool played)
+{
+    if (!played)
+        forgetDownload();
+    NotificationCenter::post(played ? Notifications::kPlayMp3Success : Notifications::kPlayMp3Fail);
+}
