@@ -82,8 +82,8 @@ private:
         });
     }
 
+    View* backButton_ = nullptr;
     Spinner* waiting_ = nullptr;
     bool showsActivity_ = false;
-    bool backButtonSettled_ = false;
     Lifetime active_;
 };

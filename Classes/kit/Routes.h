@@ -34,6 +34,10 @@ struct Routes {
     std::function<void(ViewController& from, const ShareItem& item)> share;
     std::function<void(ViewController& from)> openCamera;
     std::function<void(ViewController& from, const QString& word)> openGlobalPronunciation;
+    std::function<void(ViewController& from)> openFeedback;
+    std::function<void(ViewController& from)> openSurvey;
+    std::function<void(ViewController& from)> checkForUpdate;
+    std::function<void(ViewController& from)> openSavedNotes;
     /// A "kldict://carvile/…" link, or one to a book.
     std::function<void(ViewController& from, const QUrl& link)> openStoreLink;
 };

@@ -7,8 +7,6 @@ class SettingItemCell;
 /// White cards of rows on the page colour, as on the settings tab. For short lists whose rows the screen keeps.
 class SettingsList : public ScrollView {
 public:
-    SettingsList();
-
     /// Starts a card, under a caption if there is one.
     void addGroup(const QString& caption = {});
     /// Any view as the next row of the card, at its own height. Hidden rows leave no gap once `setNeedsLayout` is called.

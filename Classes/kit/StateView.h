@@ -29,9 +29,3 @@ private:
     Label* help_;
     Button* button_;
 };
-
-/// A page that could not be loaded. It does not hide itself when `didChooseOption` is called.
-class ErrorView : public StateView {
-public:
-    explicit ErrorView(std::function<void()> didChooseOption);
-};
