@@ -22,7 +22,8 @@ SerialQueue& lowPriorityQueue()
 
 void BSBaseViewController::viewDidLoad()
 {
-    backButton_ = NavigationBar::iconButton(Picture::icon("chevron_left", Metric::toolbarIcon), "返回", [this] { goBack(); });
+    backButton_ =
+        NavigationBar::iconButton(Picture::icon("chevron_left", Metric::toolbarIcon), "返回", [this] { goBack(); });
     navigationBar()->setLeftItem(backButton_);
 }
 

@@ -2,6 +2,8 @@
 
 #include "kit/BSBaseViewController.h"
 
+#include <QElapsedTimer>
+
 class Button;
 class ErrorView;
 class KemlinCommandHost;
@@ -29,8 +31,29 @@ public:
 
 protected:
     void viewDidLoad() override;
+    void viewWillAppear(bool animated) override;
+    void scrollToTop() override;
     void viewDidDisappear(bool animated) override;
 
 private:
+    void buildToolbar();
+    void watchPage();
+    void load();
+    void pageEnded(bool loaded);
+    void showPlace();
+    void followLink(const QString& link, bool tapped);
+
+    WebView* page_ = nullptr;
+    ProgressView* progress_ = nullptr;
+    ErrorView* error_ = nullptr;
+    Button* back_ = nullptr;
+    Button* forward_ = nullptr;
+    std::unique_ptr<KemlinCommandHost> commands_;
+    QUrl wanted_;
+    QElapsedTimer loading_;
+    QString magicUrl_;
+    std::function<void()> loginInWebViewDone_;
+    bool canShare_ = true;
     bool doNotCache_ = false;
+    bool emptied_ = false;
 };

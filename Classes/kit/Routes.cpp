@@ -20,3 +20,11 @@ void shareOrCopy(ViewController& from, const ShareItem& item)
     QGuiApplication::clipboard()->setText(lines.join('\n'));
     Toast::show("已复制，可以粘贴给朋友");
 }
+
+void openStoreLink(ViewController& from, const QUrl& link)
+{
+    if (routes().openStoreLink)
+        routes().openStoreLink(from, link);
+    else
+        Toast::show("云图书还没有开放");
+}

@@ -24,6 +24,8 @@ struct Routes {
     std::function<void(ViewController& from, const QString& word)> openWord;
     /// The dictionary tab with the word looked up, as if it had been typed there.
     std::function<void(const QString& word)> lookUp;
+    /// An item of the home feed, by its id.
+    std::function<void(const QString& infoId)> openFeedItem;
     /// `tip` says why logging in is worth it.
     std::function<void(ViewController& from, const QString& tip)> logIn;
     /// The wordbook's tab.
@@ -46,3 +48,5 @@ Routes& routes();
 
 /// Shares through the route; without one, copies the text and says so.
 void shareOrCopy(ViewController& from, const ShareItem& item);
+/// Opens the link in the store; without one, says so.
+void openStoreLink(ViewController& from, const QUrl& link);

@@ -9,7 +9,8 @@ class SettingsList : public ScrollView {
 public:
     /// Starts a card, under a caption if there is one.
     void addGroup(const QString& caption = {});
-    /// Any view as the next row of the card, at its own height. Hidden rows leave no gap once `setNeedsLayout` is called.
+    /// Any view as the next row of the card, at its own height. Hidden rows leave no gap once `setNeedsLayout` is
+    /// called.
     void addRow(View* row);
     /// A row that leads on. `icon` is a line icon's name, or empty.
     SettingItemCell* addLink(const QString& icon, const QString& title, std::function<void()> onTap);

@@ -23,7 +23,7 @@ void TabBarController::addTab(const QString& title, const QString& icon,
 
 NavigationController& TabBarController::stackAt(int index)
 {
-    Tab& tab = tabs_.at(index);
+    Entry& tab = tabs_.at(index);
     if (!tab.stack) {
         tab.stack = makeScreen<NavigationController>(tab.makeRoot());
         adopt(*tab.stack);
@@ -89,7 +89,7 @@ void TabBarController::surroundingsChanged(bool animated)
 
 void TabBarController::willRelease()
 {
-    for (const Tab& tab : tabs_) {
+    for (const Entry& tab : tabs_) {
         if (tab.stack)
             abandon(*tab.stack);
     }

@@ -34,12 +34,12 @@ protected:
     virtual void didSelectTab(int index) {}
 
 private:
-    struct Tab {
+    struct Entry {
         std::function<std::shared_ptr<ViewController>()> makeRoot;
         std::shared_ptr<NavigationController> stack;
     };
 
-    std::vector<Tab> tabs_;
+    std::vector<Entry> tabs_;
     TabBar* bar_;
     int selected_ = 0;
 };

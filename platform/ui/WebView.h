@@ -55,6 +55,7 @@ public:
     bool isLoaded() const { return state_ == State::Loaded; }
     QUrl url() const;
     QString title() const;
+    bool showsOwnPage() const;
 
     std::function<void()> onLoadStarted;
     /// For an own page, its height is known by now. Comes again when a page is brought back after a crash.
@@ -116,7 +117,6 @@ private:
     void beginLoad();
     void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);
-    bool showsOwnPage() const;
     bool mayNavigate(const QUrl& url, bool tapped, bool mainFrame);
     void reportLink(const Link& link);
     void hear(const QString& kind, const QJsonValue& value);

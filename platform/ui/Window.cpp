@@ -158,6 +158,12 @@ bool Window::dismiss(const ViewController* screen, bool animated)
     return true;
 }
 
+void Window::dismissAll()
+{
+    if (controllers_.size() > 1)
+        dismiss(controllers_[1].get(), false);
+}
+
 void Window::transition(bool animated, const std::function<void()>& changes, std::function<void()> finish)
 {
     finishTransition_ = std::move(finish);

@@ -30,6 +30,7 @@ public:
     void present(std::shared_ptr<ViewController> screen, bool animated);
     /// Takes away a presented screen and those above it. False when it is not presented.
     bool dismiss(const ViewController* screen, bool animated);
+    void dismissAll();
     /// The screen that a person sees.
     ViewController* visibleScreen() const;
 

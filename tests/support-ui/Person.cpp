@@ -48,14 +48,18 @@ void pointer(person::Hand hand, QEventPoint::State state, QPointF point)
     const bool pressed = state == QEventPoint::Pressed;
     const bool released = state == QEventPoint::Released;
     if (hand == person::Hand::Mouse) {
-        const auto type = pressed ? QEvent::MouseButtonPress : released ? QEvent::MouseButtonRelease : QEvent::MouseMove;
+        const auto type = pressed    ? QEvent::MouseButtonPress
+                          : released ? QEvent::MouseButtonRelease
+                                     : QEvent::MouseMove;
         return send(QMouseEvent(type, point, point, window().mapToGlobal(point),
                                 pressed || released ? Qt::LeftButton : Qt::NoButton,
                                 released ? Qt::NoButton : Qt::LeftButton, {}));
     }
     static QPointingDevice* const screen = QTest::createTouchDevice();
-    send(QTouchEvent(pressed ? QEvent::TouchBegin : released ? QEvent::TouchEnd : QEvent::TouchUpdate, screen, {},
-                     {QEventPoint(0, state, point, window().mapToGlobal(point))}));
+    send(QTouchEvent(pressed    ? QEvent::TouchBegin
+                     : released ? QEvent::TouchEnd
+                                : QEvent::TouchUpdate,
+                     screen, {}, {QEventPoint(0, state, point, window().mapToGlobal(point))}));
 }
 
 bool isReachable(View* view)
@@ -104,7 +108,8 @@ QList<View*> person::showingViews()
 QList<View*> person::findAll(const QString& name)
 {
     QList<View*> views = showingViews();
-    views.removeIf([&](View* view) { return view->accessibleName() != name || view->accessibleRole() == QAccessible::NoRole; });
+    views.removeIf(
+        [&](View* view) { return view->accessibleName() != name || view->accessibleRole() == QAccessible::NoRole; });
     return views;
 }
 
@@ -135,7 +140,8 @@ View* person::waitForPart(const QString& part)
     View* found = nullptr;
     const auto look = [&] {
         const QList<View*> views = showingViews();
-        const auto match = std::ranges::find_if(views, [&](View* view) { return view->accessibleName().contains(part); });
+        const auto match =
+            std::ranges::find_if(views, [&](View* view) { return view->accessibleName().contains(part); });
         found = match == views.end() ? nullptr : *match;
         return found != nullptr;
     };

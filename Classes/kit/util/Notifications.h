@@ -10,6 +10,8 @@ namespace Notifications {
 inline const QString kWillEnterBackground = QStringLiteral("kWillEnterBackGround");
 inline const QString kDidBecomeActive = QStringLiteral("kDidBecomeActive");
 inline const QString kScrollToTop = QStringLiteral("kScrollToTop");
+/// A person has asked for the caches to be emptied.
+inline const QString kClearCache = QStringLiteral("kClearCache");
 
 // Account: somebody has logged in or out, or the server has renewed the session
 inline const QString kAccountChanged = QStringLiteral("kAccountChanged");

@@ -1,0 +1,189 @@
+#include "shell/KemlinDictAppDelegate.h"
+
+#include "core/Files.h"
+#include "core/NotificationCenter.h"
+#include "core/Percent.h"
+#include "core/Reachability.h"
+#include "core/SerialQueue.h"
+#include "kit/Routes.h"
+#include "settings/DictSettings.h"
+#include "settings/Servers.h"
+#include "ui/Alert.h"
+#include "ui/DesktopNotifier.h"
+#include "ui/Picture.h"
+#include "ui/Toast.h"
+#include "util/Notifications.h"
+
+#include <QIcon>
+
+using namespace std::chrono_literals;
+
+KemlinDictAppDelegate::KemlinDictAppDelegate()
+    : window_(std::make_unique<Window>()), tabs_(makeScreen<KemlinDictTabViewController>())
+{
+}
+
+KemlinDictAppDelegate::~KemlinDictAppDelegate()
+{
+    lifetime_.endLifetime();
+    for (const auto& feature : features_)
+        feature->endLifetime();
+    // Screens may still call on features and routes as they go.
+    tabs_.reset();
+    window_.reset();
+    routes() = {};
+}
+
+void KemlinDictAppDelegate::tellFeatures(void (Feature::*step)())
+{
+    for (const auto& feature : features_)
+        std::invoke(step, *feature);
+}
+
+// ---- Life
+
+void KemlinDictAppDelegate::didFinishLaunching()
+{
+    Servers::load();
+    features_ = makeFeatures(*this);
+    tellFeatures(&Feature::launch);
+
+    watchWindow();
+    window_->setTitle("Kemlin 词典");
+    window_->setRootController(tabs_);
+    window_->show();
+}
+
+void KemlinDictAppDelegate::watchWindow()
+{
+    const Owner owner = lifetime_;
+    window_->onStatusBarTapped = [] { NotificationCenter::post(Notifications::kScrollToTop); };
+    QObject::connect(
+        window_.get(), &QQuickWindow::frameSwapped, window_.get(),
+        [this, owner] { MainQueue::post(owner, [this] { didAppear(); }); }, Qt::SingleShotConnection);
+    QObject::connect(window_.get(), &QWindow::activeChanged, window_.get(), [this, owner] {
+        if (!owner.alive())
+            return;
+        if (window_->isActive())
+            willEnterForeground();
+        else
+            didEnterBackground();
+    });
+}
+
+void KemlinDictAppDelegate::didAppear()
+{
+    appeared_ = true;
+    window_->setIcon(QPixmap::fromImage(Picture::named("Icon").toImage(2)));
+    DesktopNotifier::setClickHandler(Owner(lifetime_).guard([this](const QVariantMap& info) { openNotice(info); }));
+
+    const auto showNetwork = [this] { window_->setShowsOffline(!Reachability::isConnected()); };
+    NotificationCenter::observe(lifetime_, Reachability::kChanged, showNetwork);
+    Reachability::startMonitoring();
+    showNetwork();
+
+    tellFeatures(&Feature::didAppear);
+    NotificationCenter::observe(lifetime_, Files::kDamageReported, [this] { reportDamage(); });
+    reportDamage();
+    mentionMissingServer();
+}
+
+void KemlinDictAppDelegate::didEnterBackground()
+{
+    if (std::exchange(inBackground_, true))
+        return;
+    tellFeatures(&Feature::didEnterBackground);
+    NotificationCenter::post(Notifications::kWillEnterBackground);
+}
+
+void KemlinDictAppDelegate::willEnterForeground()
+{
+    if (!std::exchange(inBackground_, false))
+        return;
+    tellFeatures(&Feature::willEnterForeground);
+    NotificationCenter::post(Notifications::kDidBecomeActive);
+}
+
+void KemlinDictAppDelegate::willTerminate()
+{
+    didEnterBackground();
+    tellFeatures(&Feature::willTerminate);
+    lifetime_.endLifetime();
+    SerialQueue::drainAll(2s);
+    DictSettings::sharedInstance().saveSettings();
+}
+
+// ---- Said once
+
+void KemlinDictAppDelegate::reportDamage()
+{
+    const QStringList titles = Files::takeDamageReports();
+    if (!titles.isEmpty())
+        Alert::show(lifetime_, "有文件损坏了",
+                    QString("%1已损坏，无法读取。原来的文件没有删除，其他功能不受影响。").arg(titles.join("、")));
+}
+
+void KemlinDictAppDelegate::mentionMissingServer()
+{
+    const Setting<bool> mentioned("mentioned_missing_server");
+    if (Servers::isConfigured() || mentioned())
+        return;
+    mentioned.set(true);
+    Toast::show("还没有设置服务器，查词和单词本离线也能用", Toast::lasting);
+}
+
+// ---- From outside
+
+void KemlinDictAppDelegate::bringToFront()
+{
+    window_->show();
+    window_->raise();
+    window_->requestActivate();
+}
+
+void KemlinDictAppDelegate::open(const QString& argument)
+{
+    const QString text = argument.trimmed();
+    if (text.isEmpty() || handleOpenURL(text))
+        return;
+    if (text.contains("://"))
+        Toast::show("无法打开这个链接");
+    else if (routes().lookUp)
+        routes().lookUp(text);
+}
+
+bool KemlinDictAppDelegate::handleOpenURL(const QString& link)
+{
+    const QString scheme = link.contains("://") ? link.section("://", 0, 0).toLower() : QString();
+    QString rest = link.section("://", 1);
+    if (rest.endsWith('/'))
+        rest.chop(1);
+
+    if (scheme == "dictapi") {
+        const QString word = Percent::decodeForm(rest).value_or(QString()).trimmed();
+        if (!word.isEmpty() && routes().lookUp)
+            routes().lookUp(word);
+        return !word.isEmpty();
+    }
+    if (scheme == "kldictinfoline" && routes().openFeedItem) {
+        routes().openFeedItem(rest);
+        return true;
+    }
+    if (scheme == "kldict" && (rest == "epay?success=true" || rest.startsWith("coin?success=true"))) {
+        NotificationCenter::post(Notifications::kEventRefreshBook);
+        return true;
+    }
+    if (scheme == "kldict" && rest.startsWith("book?id=")) {
+        openStoreLink(*tabs_->gotoTab(Tab::Store).top(), QUrl(link));
+        return true;
+    }
+    // The note app comes back by this scheme; the window in front is all that it wants.
+    return scheme == "kldictproapp";
+}
+
+void KemlinDictAppDelegate::openNotice(const QVariantMap& userInfo)
+{
+    bringToFront();
+    if (std::ranges::none_of(features_, [&](const auto& feature) { return feature->openNotice(userInfo); }))
+        tabs_->gotoTab(Tab::Settings).popToRoot(false);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "shell/Feature.h"
+#include "shell/KemlinDictTabViewController.h"
+#include "ui/Window.h"
+
+/// The app's life from launch to termination, and the door for what comes from outside.
+///
+/// It is in the background while its window is not the active one.
+class KemlinDictAppDelegate {
+public:
+    KemlinDictAppDelegate();
+    ~KemlinDictAppDelegate();
+
+    /// Builds the first screen and shows the window.
+    void didFinishLaunching();
+    void didEnterBackground();
+    void willEnterForeground();
+    /// Saves everything, and waits a little for the writes that are under way.
+    void willTerminate();
+
+    /// What was given on a command line: a link of the app's own, or else a word to look up.
+    void open(const QString& argument);
+    /// True when the link was recognised.
+    bool handleOpenURL(const QString& link);
+    void bringToFront();
+
+    Window& window() { return *window_; }
+    KemlinDictTabViewController& tabViewController() { return *tabs_; }
+    bool hasAppeared() const { return appeared_; }
+    bool isInBackground() const { return inBackground_; }
+
+private:
+    void watchWindow();
+    void didAppear();
+    void openNotice(const QVariantMap& userInfo);
+    void reportDamage();
+    void mentionMissingServer();
+    void tellFeatures(void (Feature::*step)());
+
+    std::unique_ptr<Window> window_;
+    std::shared_ptr<KemlinDictTabViewController> tabs_;
+    std::vector<std::unique_ptr<Feature>> features_;
+    bool appeared_ = false;
+    bool inBackground_ = false;
+    Lifetime lifetime_;
+};

@@ -1,0 +1,8 @@
+#include "shell/features/Features.h"
+
+std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
+{
+    std::vector<std::unique_ptr<Feature>> features;
+    features.push_back(makeSettingsFeature(app));
+    return features;
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "shell/Feature.h"
+#include "shell/KemlinDictAppDelegate.h"
+
+using FeatureMaker = std::unique_ptr<Feature>(KemlinDictAppDelegate& app);
+
+FeatureMaker makeSettingsFeature;

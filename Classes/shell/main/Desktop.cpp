@@ -1,0 +1,69 @@
+#include "Desktop.h"
+
+#include "core/MainQueue.h"
+#include "core/Paths.h"
+#include "ui/Theme.h"
+
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <QScreen>
+
+#include <cstdio>
+#include <unistd.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+bool scaleIsOurs = false;
+} // namespace
+
+bool Desktop::chooseDisplay()
+{
+    const bool none = qEnvironmentVariableIsEmpty("DISPLAY") && qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") &&
+                      qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM");
+    if (none)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (qgetenv("QT_QPA_PLATFORM") == "offscreen")
+        qputenv("QT_QUICK_BACKEND", "software");
+    if (qEnvironmentVariableIsEmpty("QT_SCALE_FACTOR")) {
+        qputenv("QT_SCALE_FACTOR", none ? "2" : "1.5");
+        scaleIsOurs = qgetenv("QT_QPA_PLATFORM") != "offscreen";
+    }
+    return none;
+}
+
+void Desktop::restartIfTooLarge(char** argv)
+{
+    constexpr int titleBar = 30;
+    const QScreen* screen = QGuiApplication::primaryScreen();
+    if (!scaleIsOurs || !screen || screen->availableSize().height() >= Metric::screenHeight + titleBar)
+        return;
+    qputenv("QT_SCALE_FACTOR", "1");
+    execv(QFile::encodeName(QCoreApplication::applicationFilePath()).constData(), argv);
+}
+
+void Desktop::savePictureAndQuit(QQuickWindow& window)
+{
+    struct Watch {
+        Timer timer;
+        QElapsedTimer running;
+        QImage former;
+        int stillFor = 0;
+    };
+    static auto* const watch = new Watch;
+    watch->running.start();
+    watch->timer.repeat(250ms, [&window] {
+        const QImage picture = window.grabWindow();
+        watch->stillFor = std::exchange(watch->former, picture) == picture ? watch->stillFor + 1 : 0;
+        if (watch->stillFor < 6 && watch->running.elapsed() < 10'000)
+            return;
+        watch->timer.stop();
+        const QString path = Paths::caches("window.png");
+        const bool saved = picture.save(path);
+        std::printf(saved ? "There is no display. A picture of the window is in %s\n"
+                          : "There is no display, and the window's picture could not be saved to %s\n",
+                    qPrintable(path));
+        QCoreApplication::exit(saved ? EXIT_SUCCESS : EXIT_FAILURE);
+    });
+}

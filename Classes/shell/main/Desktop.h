@@ -1,0 +1,17 @@
+#pragma once
+
+class QQuickWindow;
+
+/// Where, and how large, the window is drawn.
+namespace Desktop {
+
+/// Before the application object exists. True when there is no display and the window will be drawn off the screen.
+bool chooseDisplay();
+
+/// On a screen that is too small for the chosen scale, starts the program anew with a smaller one.
+void restartIfTooLarge(char** argv);
+
+/// Once the window has stopped changing, saves its picture, prints where, and ends the app.
+void savePictureAndQuit(QQuickWindow& window);
+
+} // namespace Desktop

@@ -1,0 +1,76 @@
+#include "SingleInstance.h"
+
+#include "core/Paths.h"
+
+#include <QCryptographicHash>
+#include <QDeadlineTimer>
+#include <QLocalSocket>
+#include <QThread>
+
+namespace {
+
+constexpr qint64 longestArgument = 1 << 20;
+constexpr int patienceMs = 5000;
+
+/// Inside the container, which only its owner can enter, unless that path is too long for a socket.
+QString socketPath()
+{
+    constexpr int longestPath = 80;
+    const QString inside = Paths::container() + "/socket";
+    if (QFile::encodeName(inside).size() <= longestPath)
+        return inside;
+    const QByteArray digest = QCryptographicHash::hash(inside.toUtf8(), QCryptographicHash::Sha256);
+    return qEnvironmentVariable("XDG_RUNTIME_DIR", QDir::tempPath()) + "/kemlin-" + digest.toHex().left(16);
+}
+
+} // namespace
+
+SingleInstance::SingleInstance() : socketPath_(socketPath()), lock_(Paths::container() + "/lock")
+{
+    lock_.setStaleLockTime(0);
+}
+
+bool SingleInstance::claim()
+{
+    // A lock that cannot be written, as on a full disk, must not keep the app from starting.
+    if (!lock_.tryLock() && lock_.error() == QLockFile::LockFailedError)
+        return false;
+    QLocalServer::removeServer(socketPath_);
+    server_.setSocketOptions(QLocalServer::UserAccessOption);
+    QObject::connect(&server_, &QLocalServer::newConnection, [this] {
+        while (QLocalSocket* caller = server_.nextPendingConnection())
+            receive(caller);
+    });
+    if (!server_.listen(socketPath_))
+        qWarning() << "Links from outside cannot be received:" << server_.errorString();
+    return true;
+}
+
+void SingleInstance::receive(QLocalSocket* caller)
+{
+    caller->setReadBufferSize(longestArgument);
+    QObject::connect(caller, &QLocalSocket::disconnected, caller, &QObject::deleteLater);
+    QObject::connect(caller, &QLocalSocket::readyRead, &server_, [this, caller] {
+        if (!caller->canReadLine())
+            return;
+        const QString argument = QString::fromUtf8(QByteArray::fromPercentEncoding(caller->readLine().trimmed()));
+        caller->write("\n");
+        caller->disconnectFromServer();
+        if (onArgument)
+            onArgument(argument);
+    });
+}
+
+bool SingleInstance::handOver(const QString& argument) const
+{
+    // The other process may have its lock and not be listening yet.
+    QLocalSocket socket;
+    for (const QDeadlineTimer deadline(patienceMs); !deadline.hasExpired(); QThread::msleep(50)) {
+        socket.connectToServer(socketPath_);
+        if (socket.waitForConnected(patienceMs)) {
+            socket.write(argument.toUtf8().toPercentEncoding() + '\n');
+            return socket.waitForReadyRead(patienceMs);
+        }
+    }
+    return false;
+}

@@ -1,0 +1,82 @@
+#include "Desktop.h"
+#include "SingleInstance.h"
+
+#include "core/Http.h"
+#include "core/SerialQueue.h"
+#include "kit/Links.h"
+#include "settings/DictSettings.h"
+#include "shell/KemlinDictAppDelegate.h"
+#include "ui/WebView.h"
+
+#include <QGuiApplication>
+#include <QShortcut>
+#include <QSocketNotifier>
+
+#include <csignal>
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace {
+
+/// Ctrl+C and the end of the session quit like anything else, so that everything is saved.
+void quitOnSignals()
+{
+    static int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0)
+        return;
+    auto* notifier = new QSocketNotifier(ends[0], QSocketNotifier::Read, qApp);
+    QObject::connect(notifier, &QSocketNotifier::activated, qApp, [] { QCoreApplication::exit(); });
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        std::signal(signal, [](int) { std::ignore = write(ends[1], "", 1); });
+}
+
+/// The clipboard lookup goes on behind a closed window; without it, closing the window ends the app.
+void quitWithWindow(Window& window)
+{
+    QGuiApplication::setQuitOnLastWindowClosed(false);
+    QObject::connect(&window, &QWindow::visibleChanged, qApp, [](bool visible) {
+        if (!visible && !DictSettings::sharedInstance().clipboardQuery())
+            QCoreApplication::exit();
+    });
+    auto* quit = new QShortcut(QKeySequence(Qt::CTRL | Qt::Key_Q), &window);
+    QObject::connect(quit, &QShortcut::activated, qApp, [] { QCoreApplication::exit(); });
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const bool noDisplay = Desktop::chooseDisplay();
+    Window::prepare();
+    WebView::prepare(Links::pageSchemes());
+    QCoreApplication::setApplicationName("Kemlin");
+    const QGuiApplication application(argc, argv);
+    Desktop::restartIfTooLarge(argv);
+
+    const QString argument = QCoreApplication::arguments().mid(1).join(' ');
+    SingleInstance instance;
+    if (!instance.claim()) {
+        if (instance.handOver(argument))
+            return EXIT_SUCCESS;
+        qCritical("The app is running already, and does not answer.");
+        return EXIT_FAILURE;
+    }
+
+    KemlinDictAppDelegate app;
+    app.didFinishLaunching();
+    app.open(argument);
+    instance.onArgument = [&app](const QString& handed) {
+        app.bringToFront();
+        app.open(handed);
+    };
+    quitOnSignals();
+    quitWithWindow(app.window());
+    if (noDisplay)
+        Desktop::savePictureAndQuit(app.window());
+
+    const int status = QGuiApplication::exec();
+    app.willTerminate();
+    Http::shutDown();
+    SerialQueue::drainAll(std::chrono::seconds(3));
+    return status;
+}

@@ -1,0 +1,91 @@
+#include "shell/settings/KLMsgCenterViewController.h"
+
+#include "core/Json.h"
+#include "kit/SettingsList.h"
+#include "kit/StateView.h"
+#include "settings/Servers.h"
+#include "stats/StatManager.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+
+namespace {
+constexpr int pageLength = 20;
+} // namespace
+
+void KLMsgCenterViewController::viewDidLoad()
+{
+    BSBaseViewController::viewDidLoad();
+    setTitle("消息中心");
+    list_ = view()->add<SettingsList>();
+    list_->fillSuperview();
+    state_ = view()->add<StateView>();
+    state_->fillSuperview();
+    requestMessages();
+}
+
+void KLMsgCenterViewController::scrollToTop()
+{
+    list_->scrollToTop();
+}
+
+void KLMsgCenterViewController::requestMessages()
+{
+    state_->setHidden(true);
+    startWaiting();
+    request_.renewLifetime();
+    const QString start = lastId_.isEmpty() ? QString() : "&startId=" + Percent::encode(lastId_);
+    const QString path = "/act?m=msg" + start + "&len=" + QString::number(pageLength);
+    Http::get(request_, Servers::url(Server::Store, path + StatManager::sharedInstance().commonParam()),
+              [this](const Http::Response& response) { receive(response); });
+}
+
+void KLMsgCenterViewController::receive(const Http::Response& response)
+{
+    stopWaiting();
+    const bool first = !hasMessages_;
+    const QJsonValue messages = Json::parse(response.body)["messages"];
+    if (response.error != Http::Error::NoServer && (!response.ok() || !messages.isArray())) {
+        if (first)
+            state_->showFailure("消息没有加载出来", "请您检查网络是否连接或重新加载", [this] { requestMessages(); });
+        else
+            showToast("网络异常，请稍后再试");
+        return;
+    }
+
+    if (more_)
+        more_->setHidden(true);
+    const QJsonArray page = messages.toArray();
+    for (const QJsonValue& message : page)
+        addMessage(message.toObject());
+    if (!hasMessages_) {
+        state_->showEmpty("bell", "还没有消息");
+    } else if (page.size() >= pageLength) {
+        auto* more = new Button("更早的消息", Button::Kind::Plain, [this] { requestMessages(); });
+        more->setTitleColor(Color::accent);
+        more->resize({0, Metric::row});
+        list_->addGroup();
+        list_->addRow(more_ = more);
+    }
+    list_->setNeedsLayout();
+}
+
+void KLMsgCenterViewController::addMessage(const QJsonObject& message)
+{
+    hasMessages_ = true;
+    lastId_ = Json::text(message["id"]);
+    auto* card = new View;
+    const double width = view()->width() - 2 * (Metric::cardMargin + Metric::margin);
+    double top = 12;
+    const auto addText = [&](const char* key, TextStyle style, QColor color) {
+        auto* label = card->add<Label>(Json::text(message[key]), style, color);
+        label->setNumberOfLines(30);
+        label->setFrame(Metric::margin, top, width, label->heightForWidth(width));
+        top = label->frame().bottom() + 4;
+    };
+    addText("title", Type::row, Color::ink);
+    addText("content", Type::value, Color::quiet);
+    addText("date", Type::detail, Color::secondary);
+    card->resize({0, top + 8});
+    list_->addGroup();
+    list_->addRow(card);
+}
