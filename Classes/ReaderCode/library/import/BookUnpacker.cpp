@@ -1,0 +1,183 @@
+#include "books/import/BookUnpacker.h"
+
+#include "books/BookPaths.h"
+#include "books/catalog/CatalogBuilder.h"
+#include "books/epub/ROSKePubParser.h"
+#include "books/import/txt2epub.h"
+#include "books/markup/BookLink.h"
+#include "core/Files.h"
+#include "core/Paths.h"
+#include "core/Zip.h"
+
+#include <QDir>
+
+namespace {
+
+/// A page or a package document is parsed whole, in memory.
+constexpr qint64 kLargestDocument = 32 << 20;
+constexpr int kMostSections = 50'000;
+
+std::optional<ImportError> errorOf(Zip::Result result)
+{
+    switch (result) {
+    case Zip::Result::Done: return std::nullopt;
+    case Zip::Result::Damaged: return ImportError::Damaged;
+    case Zip::Result::Unsafe: return ImportError::Unsafe;
+    case Zip::Result::TooLarge: return ImportError::TooLarge;
+    case Zip::Result::CannotWrite: break;
+    }
+    return ImportError::CannotWrite;
+}
+
+/// Not Files::write(), which waits for the disk: there are thousands of these, in a folder that nobody uses yet.
+bool writeNew(const QString& path, const QByteArray& content)
+{
+    QFile file(path);
+    return file.open(QFile::WriteOnly | QFile::Unbuffered) && file.write(content) == content.size();
+}
+
+/// Not QFile::copy(), which also copies permissions that might keep the library from reading or replacing its file.
+bool copyOver(const QString& source, const QString& target)
+{
+    QFile from(source);
+    QFile to(target);
+    if (!Files::remove(target) || !from.open(QFile::ReadOnly) || !to.open(QFile::WriteOnly | QFile::Unbuffered))
+        return false;
+    for (QByteArray block; !(block = from.read(1 << 20)).isEmpty();) {
+        if (to.write(block) != block.size())
+            return false;
+    }
+    return from.error() == QFile::NoError;
+}
+
+} // namespace
+
+BookUnpacker::BookUnpacker(QString source, Column entry, QString folder, QString finalFolder)
+    : source_(std::move(source)), entry_(std::move(entry)), folder_(std::move(folder)),
+      finalFolder_(std::move(finalFolder))
+{
+}
+
+std::optional<ImportError> BookUnpacker::run()
+{
+    if (!QDir().mkpath(folder_))
+        return ImportError::CannotWrite;
+    std::optional<ImportError> error;
+    switch (entry_.fileType) {
+    case BookFileType::Epub: error = unpackEpub(); break;
+    case BookFileType::Txt: error = convertText(); break;
+    default: listDocument();
+    }
+    if (error)
+        return error;
+    if (!copyOver(source_, folder_ + '/' + entry_.bookFileName))
+        return ImportError::CannotWrite;
+    return makeCatalogs();
+}
+
+QByteArray BookUnpacker::read(const QString& path) const
+{
+    const QFileInfo file(folder_ + '/' + path);
+    const bool usable = file.isFile() && file.size() <= kLargestDocument;
+    return usable ? Files::read(file.filePath()).value_or(QByteArray()) : QByteArray();
+}
+
+std::optional<ImportError> BookUnpacker::unpackEpub()
+{
+    if (const auto error = errorOf(Zip::unpack(source_, folder_)))
+        return error;
+    const QString packagePath = ROSKePubParser::parseContainerData(read("META-INF/container.xml"));
+    if (packagePath.isEmpty())
+        return ImportError::Damaged;
+    const auto link = BookLink::resolve({}, packagePath);
+    if (!link)
+        return ImportError::Unsafe;
+
+    const OpfPackage package = ROSKePubParser::parseOpfData(read(link->path), link->path);
+    parsed_ = ROSKePubParser::makeBookCatalog(package, readContents(package));
+    describe(package);
+    const bool tooLarge = std::ranges::distance(parsed_.sections()) > kMostSections ||
+                          std::ranges::any_of(package.spine, [this](const OpfPackage::Page& page) {
+                              return QFileInfo(folder_ + '/' + page.path).size() > kLargestDocument;
+                          });
+    return tooLarge ? std::optional(ImportError::TooLarge) : std::nullopt;
+}
+
+/// The kind that goes with the version, unless it names no page of the book.
+QList<TocEntry> BookUnpacker::readContents(const OpfPackage& package) const
+{
+    const auto nav = [&] { return ROSKePubParser::parseNavData(read(package.navPath), package.navPath); };
+    const auto ncx = [&] { return ROSKePubParser::parseNcxData(read(package.ncxPath), package.ncxPath); };
+    QSet<QString> pages;
+    for (const OpfPackage::Page& page : package.spine)
+        pages.insert(page.path);
+
+    const bool navFirst = package.version >= 2.9f;
+    const QList<TocEntry> entries = navFirst ? nav() : ncx();
+    if (std::ranges::any_of(entries, [&](const TocEntry& entry) { return pages.contains(entry.path); }))
+        return entries;
+    return navFirst ? ncx() : nav();
+}
+
+void BookUnpacker::describe(const OpfPackage& package)
+{
+    const auto take = [](QString& field, const QString& value) { field = value.isEmpty() ? field : value; };
+    take(entry_.title, package.title);
+    take(entry_.summary, package.description);
+    take(entry_.author.name, package.creator);
+    take(entry_.roskBook.publisher, package.publisher);
+    if (!QFileInfo(folder_ + '/' + package.coverPath).isFile())
+        return;
+    // Relative, so that the covers stay when the container moves.
+    const QString cover = QDir(Paths::container()).relativeFilePath(finalFolder_ + '/' + package.coverPath);
+    for (Link* link : {&entry_.coverImageLink, &entry_.coverImageThumbnailLink}) {
+        if (link->href.isEmpty())
+            link->href = cover;
+    }
+}
+
+std::optional<ImportError> BookUnpacker::convertText()
+{
+    QFile text(source_);
+    if (!text.open(QFile::ReadOnly))
+        return ImportError::Unreadable;
+    int pages = 0;
+    auto catalog =
+        txt2epub::convertTxtToEpub(text, entry_.entryId, finalFolder_, [&](const QString& name, const QByteArray& html) {
+            return ++pages <= kMostSections && writeNew(folder_ + '/' + name, html);
+        });
+    if (!catalog)
+        return pages > kMostSections ? ImportError::TooLarge : ImportError::CannotWrite;
+    parsed_ = std::move(*catalog);
+    return text.error() == QFile::NoError ? std::nullopt : std::optional(ImportError::Unreadable);
+}
+
+void BookUnpacker::listDocument()
+{
+    const Section section{.id = entry_.entryId, .indexId = 1, .localPath = entry_.bookFileName};
+    parsed_ = {.chapters = {{.id = entry_.entryId, .sections = {section}}}, .fileType = entry_.fileType};
+}
+
+std::optional<ImportError> BookUnpacker::makeCatalogs()
+{
+    catalogs_.original = CatalogBuilder::prepareCatalog(std::move(parsed_), folder_, CatalogType::Full);
+    if (std::ranges::all_of(catalogs_.original.sections(), &Section::unavailable))
+        return ImportError::NoPages;
+    catalogs_.combined = CatalogBuilder::combineBookSections(catalogs_.original, CatalogType::Full);
+    return !hasPages(entry_.fileType) || furnish() ? std::nullopt : std::optional(ImportError::CannotWrite);
+}
+
+/// Makes sure that what has one of the library's names in the page folder is the library's own. A page that came with
+/// the book under such a name would be shown as it is, scripts and all.
+bool BookUnpacker::furnish() const
+{
+    const QDir pages(folder_ + '/' + catalogs_.original.localPath);
+    const QDir resources(BookPaths::pageResources());
+    return std::ranges::all_of(pages.entryList(QDir::AllEntries, QDir::Unsorted),
+                               [&](const QString& name) {
+                                   return !BookPaths::isLibraryPage(name) || Files::remove(pages.filePath(name));
+                               }) &&
+           std::ranges::all_of(resources.entryList(QDir::Files), [&](const QString& name) {
+               return copyOver(resources.filePath(name), pages.filePath(name));
+           });
+}

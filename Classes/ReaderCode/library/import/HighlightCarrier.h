@@ -1,0 +1,12 @@
+#pragma once
+
+#include "books/page/SectionPages.h"
+
+/// The new section of each highlight that moved to another, by the highlight's id.
+using MovedHighlights = QHash<QString, QString>;
+
+/// Brings the highlights of a book into its new edition, for every page file whose text has not changed.
+/// `formerPages` is the folder of the former edition's pages, relative to `formerBook`. Nothing when a reader's copy
+/// cannot be read or written.
+std::optional<MovedHighlights> carryHighlights(const QString& formerBook, const QString& formerPages,
+                                               const SectionPages& pages);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "books/import/ImportResult.h"
+
+#include <QStringList>
+
+#include <atomic>
+#include <vector>
+
+class DataEngine;
+
+/// Imports what a download has left in a folder of its own.
+class ItunesBookImporter {
+public:
+    static ItunesBookImporter& defaultImporter();
+    explicit ItunesBookImporter(DataEngine& engine) : engine_(engine) {}
+
+    /// The book files directly in a folder, by name.
+    static QStringList bookPathsInDir(const QString& folder);
+
+    /// Moves each book file into the library, as ImportMode::Move says, and posts "bookImported" after each, whatever
+    /// came of it. A file that is empty or still growing is left for another time. Blocks: use it on a worker.
+    std::vector<ImportResult> importBookInDir(const QString& folder);
+
+    /// For good, from the next file on.
+    void cancel() { isCancelled_ = true; }
+
+private:
+    DataEngine& engine_;
+    std::atomic<bool> isCancelled_ = false;
+};

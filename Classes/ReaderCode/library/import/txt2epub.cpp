@@ -1,0 +1,117 @@
+#include "books/import/txt2epub.h"
+
+#include "books/markup/TextEncoding.h"
+#include "util/Md5.h"
+
+#include <QIODevice>
+#include <QRegularExpression>
+#include <QStringDecoder>
+
+namespace {
+
+constexpr qint64 kBlockSize = 65530;
+constexpr qsizetype kLongestPage = 200'000;
+/// Empty lines count nothing towards that length.
+constexpr qsizetype kLongestPageMarkup = 4'000'000;
+constexpr qsizetype kTitleLength = 20;
+
+bool isHeading(QStringView line)
+{
+    static const QRegularExpression heading(
+        R"(^\s*第[\d零一二三四五六七八九十百壹贰叁肆伍陆柒捌玖拾]++[部集卷章节回].{0,60}$)",
+        QRegularExpression::UseUnicodePropertiesOption);
+    return line.contains(u'第') && heading.match(line).hasMatch();
+}
+
+bool isNewline(QChar character)
+{
+    const char16_t code = character.unicode();
+    return (code >= '\n' && code <= '\r') || code == 0x85 || code == QChar::LineSeparator ||
+           code == QChar::ParagraphSeparator;
+}
+
+QString titleOf(QStringView line)
+{
+    const QStringView title = line.left(kTitleLength);
+    return title.chopped(!title.isEmpty() && title.back().isHighSurrogate() ? 1 : 0).toString();
+}
+
+/// Indents and runs of blanks keep their width. The blank after a word stays one, or no line could break there.
+QString paragraphOf(QStringView line)
+{
+    QString text = line.toString().remove(QChar::Null).toHtmlEscaped();
+    if (text.startsWith(' '))
+        text.replace(0, 1, QChar::Nbsp);
+    for (qsizetype at = text.size() - 1; at > 0; --at) {
+        if (text.at(at) == ' ' && text.at(at - 1).isSpace())
+            text[at] = QChar::Nbsp;
+    }
+    return "<p>" + text.replace(QChar::Nbsp, "&nbsp;") + "</p>";
+}
+
+class Pager {
+public:
+    Pager(const QString& bookFolder, const txt2epub::WritePage& write) : bookFolder_(bookFolder), write_(write) {}
+
+    bool addLine(QStringView line)
+    {
+        length_ += line.size();
+        if (isHeading(line) || length_ > kLongestPage || body_.size() > kLongestPageMarkup) {
+            if (!closePage())
+                return false;
+            ++number_;
+            length_ = 0;
+        }
+        if (body_.isEmpty())
+            title_ = titleOf(line);
+        body_ += paragraphOf(line);
+        return true;
+    }
+
+    bool closePage()
+    {
+        if (body_.isEmpty())
+            return true;
+        const QString name = QString::number(number_) + ".html";
+        sections.push_back(
+            {.id = Md5::encode(bookFolder_ + '/' + name), .title = title_, .indexId = number_, .localPath = name});
+        return write_(name, R"(<html><head></head> <body><style type="text/css">body p{text-indent:0em}</style>)" +
+                                std::exchange(body_, {}).toUtf8() + "</body></html>");
+    }
+
+    std::vector<Section> sections;
+
+private:
+    const QString& bookFolder_;
+    const txt2epub::WritePage& write_;
+    int number_ = 1;
+    qsizetype length_ = 0;
+    QString title_;
+    QString body_;
+};
+
+} // namespace
+
+std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QString& bookId, const QString& bookFolder,
+                                                      const WritePage& write)
+{
+    QStringDecoder decode(TextEncoding::detect(text));
+    Pager pager(bookFolder, write);
+    QString carry;
+    for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
+        carry += QString(decode(block));
+        QStringView rest = carry;
+        for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end(); rest = {end + 1, rest.end()}) {
+            if (!pager.addLine({rest.begin(), end}))
+                return std::nullopt;
+        }
+        // A line longer than a block is cut, or a text without line ends would be one page of any size.
+        const bool endless = rest.size() == carry.size() && !text.atEnd();
+        if (endless && !pager.addLine(rest))
+            return std::nullopt;
+        carry = endless ? QString() : rest.toString();
+    }
+    if ((text.size() > 0 && !pager.addLine(carry)) || !pager.closePage())
+        return std::nullopt;
+    return BookCatalog{.chapters = {{.id = bookId, .sections = std::move(pager.sections)}}, .fileType = BookFileType::Txt};
+}

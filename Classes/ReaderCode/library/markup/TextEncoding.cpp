@@ -1,0 +1,64 @@
+#include "books/markup/TextEncoding.h"
+
+#include <QBuffer>
+#include <QRegularExpression>
+#include <QStringDecoder>
+
+namespace {
+
+constexpr qint64 kBlockSize = 64 << 10;
+/// Other encodings fail as UTF-8 in most of their characters.
+constexpr int kGoodCharactersForEachBad = 10;
+const QByteArray kUtf8 = "UTF-8";
+const QByteArray kFallback = "GB18030";
+
+bool readsAsUtf8(QIODevice& text)
+{
+    QStringDecoder decoder(QStringDecoder::Utf8);
+    qint64 good = 0;
+    qint64 bad = 0;
+    for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
+        const QString decoded = decoder(block);
+        for (const QChar character : decoded) {
+            if (character.unicode() >= 0x80)
+                ++(character == QChar::ReplacementCharacter ? bad : good);
+        }
+    }
+    return good >= bad * kGoodCharactersForEachBad;
+}
+
+QByteArray declaredEncoding(const QByteArray& markup)
+{
+    static const QRegularExpression declaration(R"(<(?:\?xml[^>]*encoding|meta[^>]*charset)\s*=\s*["']?([\w-]+))",
+                                                QRegularExpression::CaseInsensitiveOption);
+    const QByteArray name = declaration.match(QString::fromLatin1(markup.left(2048))).captured(1).toLatin1().toUpper();
+    // Pages that say GB 2312 or GBK use the characters of their successor freely.
+    const bool usable = !name.isEmpty() && !name.startsWith("GB") && !name.startsWith("UTF");
+    return usable && QStringDecoder(name).isValid() ? name : kFallback;
+}
+
+} // namespace
+
+QByteArray TextEncoding::detect(QIODevice& text)
+{
+    const auto marked = QStringConverter::encodingForData(text.peek(4));
+    const QByteArray name = marked ? QStringConverter::nameForEncoding(*marked) : readsAsUtf8(text) ? kUtf8 : kFallback;
+    text.seek(0);
+    return name;
+}
+
+QByteArray TextEncoding::markupToUtf8(const QByteArray& markup)
+{
+    QByteArray utf8;
+    if (markup.isValidUtf8()) {
+        utf8 = markup.startsWith("\xef\xbb\xbf") ? markup.sliced(3) : markup;
+    } else {
+        QBuffer buffer;
+        buffer.setData(markup);
+        buffer.open(QIODevice::ReadOnly);
+        const QByteArray detected = detect(buffer);
+        utf8 = QString(QStringDecoder(detected == kFallback ? declaredEncoding(markup) : detected)(markup)).toUtf8();
+    }
+    // The parsers take a NUL for the end.
+    return utf8.contains('\0') ? utf8.replace('\0', "") : utf8;
+}

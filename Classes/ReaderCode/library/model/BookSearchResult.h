@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QString>
+
+/// One hit of the search inside a book.
+struct BookSearchResult {
+    QString beforeString;
+    QString keyWord;
+    QString afterString;
+    QString chapterId;
+    /// The combined section.
+    QString sectionId;
+    /// Its number among the hits of that section, from 0.
+    int order = 0;
+    /// Of the original section that holds it.
+    QString title;
+};

@@ -1,0 +1,209 @@
+#include "books/page/BlockWriter.h"
+
+#include "books/model/BookPosition.h"
+#include "books/page/StyleSheet.h"
+
+#include <QRegularExpression>
+
+#include <unordered_set>
+
+namespace {
+
+using Names = std::unordered_set<std::string_view>;
+
+/// Left out with all that is inside. The SVG animations can turn a harmless link into a script.
+const Names kDropped{"script",   "style",   "title",   "template",   "iframe",         "textarea",
+                     "select",   "noembed", "noframes", "annotation", "annotation-xml", "animate",
+                     "animatemotion", "animatetransform", "set", "handler", "listener"};
+/// Left out, while what is inside stays.
+const Names kUnwrapped{"html",   "head",  "body",     "meta",  "link",     "base",          "object",
+                       "applet", "embed", "param",    "form",  "input",    "button",        "frameset",
+                       "frame",  "portal", "noscript", "xmp",  "plaintext", "foreignobject"};
+const Names kVoid{"area", "br", "col", "hr", "img", "source", "track", "wbr"};
+const Names kParagraphs{"h1", "h2", "h3", "h4", "h5", "h6", "p"};
+
+const Names kAddresses{"href", "xlink:href", "src", "poster"};
+const Names kDroppedAttributes{"srcset", "background", "ping",     "target", "download", "autoplay", "contenteditable",
+                               "xml:base", "md5",       "roskid"};
+
+bool isSoundName(std::string_view name)
+{
+    const auto isLetter = [](char character) { return character >= 'a' && character <= 'z'; };
+    return !name.empty() && isLetter(name.front()) && std::ranges::all_of(name, [&](char character) {
+        return isLetter(character) || (character >= '0' && character <= '9') || character == '-' || character == ':';
+    });
+}
+
+void appendEscaped(QByteArray& html, std::string_view text, bool quoted)
+{
+    const char* done = text.data();
+    for (const char& character : text) {
+        const char* const entity = character == '&'             ? "&amp;"
+                                   : character == '<'           ? "&lt;"
+                                   : character == '>'           ? "&gt;"
+                                   : character == '"' && quoted ? "&quot;"
+                                                                : nullptr;
+        if (entity) {
+            html.append(done, &character - done).append(entity);
+            done = &character + 1;
+        }
+    }
+    html.append(done, text.data() + text.size() - done);
+}
+
+/// Pages from the reading service have their text in such a block, behind a navigation bar.
+MarkupNode contentBlock(MarkupNode page)
+{
+    for (const MarkupNode division : page.descendants("div")) {
+        if (division.attribute("class") == "m-content")
+            return division;
+    }
+    return MarkupNode();
+}
+
+QString languageOf(MarkupNode page)
+{
+    for (const MarkupNode element : {page, page.child("html").child("body"), page.child("html")}) {
+        if (element.hasAttribute("lang"))
+            return element.attribute("lang");
+    }
+    return {};
+}
+
+} // namespace
+
+BlockWriter::BlockWriter(std::vector<const Section*> sections, QStringList sectionIds, LinkMover move, Source source)
+    : sections_(std::move(sections)), sectionIds_(sectionIds.begin(), sectionIds.end()), move_(std::move(move)),
+      source_(source)
+{
+    for (const Section* section : sections_ | std::views::drop(1))
+        waiting_[section->anchor].append(section->id);
+}
+
+void BlockWriter::appendAttribute(QByteArray& html, std::string_view name, const QString& value)
+{
+    html.append(' ').append(name).append("=\"");
+    appendEscaped(html, value.toStdString(), true);
+    html.append('"');
+}
+
+QByteArray BlockWriter::write(MarkupNode page)
+{
+    const MarkupNode content = source_ == Source::Book ? contentBlock(page) : MarkupNode();
+    writeChildren(content ? content : page);
+    for (MarkupNode node = content.nextSibling(); node; node = node.nextSibling())
+        writeNode(node);
+    // Gives an empty file the height of a line, and so a page of its own.
+    if (!hasParagraph_)
+        html_ += "<p>&nbsp;</p>";
+
+    QByteArray start = "<div";
+    appendAttribute(start, "md5", sections_.front()->md5);
+    appendAttribute(start, "id", sections_.front()->id);
+    appendAttribute(start, "class", "chapter");
+    if (const QString language = languageOf(page); !language.isEmpty())
+        appendAttribute(start, "lang", language);
+    QStringList atTop;
+    for (const Section* section : sections_ | std::views::drop(1)) {
+        if (waiting_.contains(section->anchor))
+            atTop.append(section->id);
+    }
+    if (!atTop.isEmpty())
+        appendAttribute(start, "roskid", atTop.join(' '));
+    return start + '>' + html_ + "</div>";
+}
+
+void BlockWriter::writeChildren(MarkupNode parent)
+{
+    for (MarkupNode node = parent.firstChild(); node; node = node.nextSibling())
+        writeNode(node);
+}
+
+void BlockWriter::writeNode(MarkupNode node)
+{
+    const std::string_view name = node.name();
+    if (!node.isElement())
+        appendEscaped(html_, node.content(), false);
+    else if (kDropped.contains(name) || (name == "div" && node.attribute("id") == "book-bottom"))
+        return;
+    else if (kUnwrapped.contains(name) || !isSoundName(name))
+        writeChildren(node);
+    else
+        writeElement(node);
+}
+
+void BlockWriter::writeElement(MarkupNode element)
+{
+    const std::string_view name = element.name();
+    hasParagraph_ = hasParagraph_ || kParagraphs.contains(name);
+    html_.append('<').append(name);
+    writeAttributes(element);
+    html_.append('>');
+
+    const Section& section = *sections_.front();
+    if (section.unavailable && name == "h1" && !section.title.isEmpty())
+        appendEscaped(html_, section.title.toStdString(), false);
+    else
+        writeChildren(element);
+    if (!kVoid.contains(name))
+        html_.append("</").append(name).append('>');
+}
+
+void BlockWriter::writeAttributes(MarkupNode element)
+{
+    static const QRegularExpression invisible(R"((^|;)\s*display\s*:\s*none)", QRegularExpression::CaseInsensitiveOption);
+    const QString command = commandOf(element);
+    if (!command.isEmpty())
+        appendAttribute(html_, "href", command);
+
+    QStringList beginning;
+    for (const auto& [name, bytes] : element.attributes()) {
+        const QString value = QString::fromUtf8(bytes);
+        if (!value.isEmpty() && (name == "id" || (name == "name" && element.name() == "a")))
+            beginning += waiting_.take(value);
+        if (name == "href" && !command.isEmpty())
+            continue;
+        // The reader finds a section by its id, so only the element at which it begins may have the same.
+        if (name == "id" && isReserved(value) && !beginning.contains(value))
+            continue;
+        if (const auto safe = safeValue(element.name(), name, value))
+            appendAttribute(html_, name, *safe);
+        if (name == "style" && value.contains(invisible) && !element.hasAttribute("hidden"))
+            html_ += " hidden";
+    }
+    if (!beginning.isEmpty())
+        appendAttribute(html_, "roskid", beginning.join(' '));
+}
+
+std::optional<QString> BlockWriter::safeValue(std::string_view element, std::string_view name, const QString& value) const
+{
+    static const QRegularExpression web("^(https?://|mailto:)", QRegularExpression::CaseInsensitiveOption);
+    if (!isSoundName(name) || name.starts_with("on") || kDroppedAttributes.contains(name))
+        return std::nullopt;
+    if (!kAddresses.contains(name))
+        return value.contains("url(", Qt::CaseInsensitive) ? StyleSheet::moveUrls(value, move_) : value;
+    if (element != "a" && element != "area")
+        return move_(value);
+    // A link loads nothing until it is tapped, and then the reader decides.
+    if (value.contains(web) || (source_ == Source::ReadersCopy && value.startsWith(BookMemo::kHighlightPrefix)))
+        return value;
+    return value.startsWith("data:") ? std::nullopt : move_(value);
+}
+
+/// The first "download" link and the first "read on" link of a page speak to the reader.
+QString BlockWriter::commandOf(MarkupNode element)
+{
+    static const QHash<QString, QString> commands{{"downloadsection", "rosk:DownloadSection;"},
+                                                  {"forward", "rosk:nextload;"}};
+    const QString command = element.name() == "a" ? commands.value(element.attribute("class")) : QString();
+    if (command.isEmpty() || commandsGiven_.contains(command))
+        return {};
+    commandsGiven_.insert(command);
+    return command + sections_.front()->id;
+}
+
+bool BlockWriter::isReserved(const QString& id) const
+{
+    return id == "J_OC" || sectionIds_.contains(id) ||
+           (source_ == Source::Book && id.startsWith(BookMemo::kHighlightPrefix));
+}

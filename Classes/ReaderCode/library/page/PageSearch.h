@@ -1,0 +1,12 @@
+#pragma once
+
+#include "books/catalog/PageMap.h"
+#include "books/model/BookSearchResult.h"
+
+/// Finds a keyword in the page of a combined section.
+///
+/// Whatever marks the hits in the page must count them the same way, or BookSearchResult::order leads to the wrong
+/// one: exact case, no overlap, inside one text node of the body, and never inside `script, style, svg, math, rp,
+/// [hidden]`.
+std::vector<BookSearchResult> searchPage(const QByteArray& html, const QString& keyword, const Section& section,
+                                         const PageMap& map);
