@@ -12,6 +12,7 @@ namespace {
 constexpr std::pair<Server, const char*> kNames[] = {
     {Server::Dictionary, "dictionary"}, {Server::Translation, "translation"}, {Server::Login, "login"},
     {Server::Store, "store"},           {Server::MobileSite, "mobile"},       {Server::Ads, "ads"},
+    {Server::Reading, "reading"},
 };
 
 QByteArray nameOf(Server server)

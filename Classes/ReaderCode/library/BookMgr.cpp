@@ -94,9 +94,9 @@ bool BookMgr::install(Workshop& workshop, Column& entry, const MainDB::Catalogs&
     const QString& bookId = entry.entryId;
     const auto former = db_.catalogsOfBook(bookId, CatalogType::Full);
     Edition edition;
-    const auto moved = carryHighlights(*BookPaths::getBookUncompressedPath(bookId),
-                                       (former ? former->combined : catalogs.combined).localPath,
-                                       SectionPages(workshop.incoming(), {catalogs.original, catalogs.combined}, edition));
+    const auto moved = carryHighlights(
+        *BookPaths::getBookUncompressedPath(bookId), (former ? former->combined : catalogs.combined).localPath,
+        SectionPages(workshop.incoming(), {catalogs.original, catalogs.combined}, edition));
     const auto followHighlight = [&](BookMemo& memo) {
         if (!moved->contains(memo.indexId))
             return true;
@@ -126,7 +126,8 @@ bool BookMgr::deleteBook(const QString& bookId)
     return removed;
 }
 
-bool BookMgr::endEditions(const QString& bookId, std::span<const CatalogType> types, const std::function<bool()>& change)
+bool BookMgr::endEditions(const QString& bookId, std::span<const CatalogType> types,
+                          const std::function<bool()>& change)
 {
     if (types.empty())
         return change();

@@ -31,32 +31,74 @@ const Setting kTheme{"K_BOOK_THEME", int(MSSettings::Theme::Parchment)};
 
 namespace MSSettings {
 
-bool valueForNight() { return kNight.value().toBool(); }
+bool valueForNight()
+{
+    return kNight.value().toBool();
+}
 
-void setValueForNight(bool night) { kNight.set(night); }
+void setValueForNight(bool night)
+{
+    kNight.set(night);
+}
 
-QString valueForFontDesc() { return kFontName.value().toString(); }
+QString valueForFontDesc()
+{
+    return kFontName.value().toString();
+}
 
-void setValueForFontDesc(const QString& name) { kFontName.setName(name); }
+void setValueForFontDesc(const QString& name)
+{
+    kFontName.setName(name);
+}
 
-QString valueForSkinName() { return kSkinName.value().toString(); }
+QString valueForSkinName()
+{
+    return kSkinName.value().toString();
+}
 
-void setValueForSkinName(const QString& name) { kSkinName.setName(name); }
+void setValueForSkinName(const QString& name)
+{
+    kSkinName.setName(name);
+}
 
-PageMode valueForBookPageMode() { return PageMode(kPageMode.value().toInt()); }
+PageMode valueForBookPageMode()
+{
+    return PageMode(kPageMode.value().toInt());
+}
 
-void setValueForBookPageMode(PageMode mode) { kPageMode.set(int(mode)); }
+void setValueForBookPageMode(PageMode mode)
+{
+    kPageMode.set(int(mode));
+}
 
-int valueForBookFontSize() { return kFontSize.value().toInt(); }
+int valueForBookFontSize()
+{
+    return kFontSize.value().toInt();
+}
 
-void setValueForBookFontSize(int level) { kFontSize.set(level); }
+void setValueForBookFontSize(int level)
+{
+    kFontSize.set(level);
+}
 
-HighlightColor valueForBookHighlightColor() { return HighlightColor(kHighlightColor.value().toInt()); }
+HighlightColor valueForBookHighlightColor()
+{
+    return HighlightColor(kHighlightColor.value().toInt());
+}
 
-void setValueForBookHighlightColor(HighlightColor color) { kHighlightColor.set(int(color)); }
+void setValueForBookHighlightColor(HighlightColor color)
+{
+    kHighlightColor.set(int(color));
+}
 
-Theme valueForBookTheme() { return Theme(kTheme.value().toInt()); }
+Theme valueForBookTheme()
+{
+    return Theme(kTheme.value().toInt());
+}
 
-void setValueForBookTheme(Theme theme) { kTheme.set(int(theme)); }
+void setValueForBookTheme(Theme theme)
+{
+    kTheme.set(int(theme));
+}
 
 } // namespace MSSettings

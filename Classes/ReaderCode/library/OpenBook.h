@@ -15,7 +15,8 @@ class SerialQueue;
 class OpenBook : public std::enable_shared_from_this<OpenBook> {
 public:
     /// Use DataEngine::openBook().
-    OpenBook(QString bookId, CatalogType type, QString folder, MainDB::Catalogs catalogs, MainDB& db, SerialQueue& writer);
+    OpenBook(QString bookId, CatalogType type, QString folder, MainDB::Catalogs catalogs, MainDB& db,
+             SerialQueue& writer);
 
     const QString& bookId() const { return bookId_; }
     CatalogType type() const { return type_; }

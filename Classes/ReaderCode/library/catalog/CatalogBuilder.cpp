@@ -185,7 +185,8 @@ BookCatalog CatalogBuilder::combineBookSections(BookCatalog& original, CatalogTy
         Section& section = chapter.sections.emplace_back(combine(group));
         section.indexId = int(chapter.sections.size());
         section.parentId = chapter.id;
-        section.localPath = hasPages(original.fileType) ? BookPaths::builtPageName(section.id) : group.back()->localPath;
+        section.localPath =
+            hasPages(original.fileType) ? BookPaths::builtPageName(section.id) : group.back()->localPath;
     }
     original.calibrate();
     combined.calibrate();

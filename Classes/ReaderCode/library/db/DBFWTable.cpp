@@ -33,16 +33,19 @@ bool DBFWTable::mapTable()
             missing.append(field.name + ' ' + field.type);
     }
     if (stored.isEmpty())
-        return database_.execute("create table if not exists " + name_ + "(pk text primary key, " + missing.join(", ") + ')');
-    return std::ranges::all_of(
-        missing, [this](const QString& column) { return database_.execute("alter table " + name_ + " add " + column); });
+        return database_.execute("create table if not exists " + name_ + "(pk text primary key, " + missing.join(", ") +
+                                 ')');
+    return std::ranges::all_of(missing, [this](const QString& column) {
+        return database_.execute("alter table " + name_ + " add " + column);
+    });
 }
 
 bool DBFWTable::insertRecord(Values record)
 {
     record["pk"] = primaryKey(record);
     const QString marks = QStringList(record.size(), "?").join(", ");
-    return database_.execute("insert or replace into " + name_ + '(' + record.keys().join(", ") + ") values (" + marks + ')',
+    return database_.execute("insert or replace into " + name_ + '(' + record.keys().join(", ") + ") values (" + marks +
+                                 ')',
                              record.values());
 }
 

@@ -37,4 +37,6 @@ struct TocEntry {
     /// 0 at the top level.
     int depth = 0;
     Link link;
+    /// The first entry for a page gives the page its id, in place of the manifest's. True in an NCX.
+    bool namesPage = false;
 };

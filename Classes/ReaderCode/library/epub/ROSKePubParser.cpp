@@ -41,6 +41,12 @@ QString firstFilled(std::initializer_list<QString> candidates)
     return found == candidates.end() ? QString() : *found;
 }
 
+/// Undoes the layout of the XML. Unlike QString::simplified(), it keeps the wide blanks of Chinese titles.
+QString oneLine(const QString& text)
+{
+    return text.trimmed().toUtf8().simplified();
+}
+
 QString lastText(MarkupNode metadata, std::string_view name)
 {
     const auto elements = metadata.descendants(name);
@@ -73,9 +79,10 @@ QString coverPath(MarkupNode metadata, const Manifest& manifest)
 
 TocEntry makeEntry(MarkupNode element, MarkupNode label, const QString& href, const QString& document, int depth)
 {
-    const auto target = href.startsWith('#') ? BookLink{document, href.sliced(1)}
-                                             : BookLink::resolve(BookLink::folderOf(document), href).value_or(BookLink());
-    return {element.attribute("id"), label.text().simplified(), target.path, target.fragment, depth};
+    const auto target = href.startsWith('#')
+                            ? BookLink{document, href.sliced(1)}
+                            : BookLink::resolve(BookLink::folderOf(document), href).value_or(BookLink());
+    return {element.attribute("id"), oneLine(label.text()), target.path, target.fragment, depth};
 }
 
 void addNavPoints(QList<TocEntry>& entries, MarkupNode parent, const QString& document, int depth)
@@ -84,7 +91,9 @@ void addNavPoints(QList<TocEntry>& entries, MarkupNode parent, const QString& do
         TocEntry entry = makeEntry(point, point.child("navLabel").child("text"),
                                    point.child("content").attribute("src"), document, depth);
         const MarkupNode link = point.child("link");
-        entry.link = {.rel = link.attribute("rel"), .type = link.attribute("type"), .hreflang = link.attribute("hreflang")};
+        entry.link = {
+            .rel = link.attribute("rel"), .type = link.attribute("type"), .hreflang = link.attribute("hreflang")};
+        entry.namesPage = true;
         entries.append(entry);
         addNavPoints(entries, point, document, depth + 1);
     }
@@ -134,7 +143,8 @@ std::vector<std::vector<Section>> splitPages(const OpfPackage& package, const QL
         if (!sections.back().title.isEmpty())
             sections.push_back({.id = sections.front().id, .localPath = sections.front().localPath});
         Section& section = sections.back();
-        section.id = firstFilled({entry.id, section.id});
+        if (!entry.id.isEmpty() && (entry.namesPage || sections.size() > 1))
+            section.id = entry.id;
         section.title = entry.title;
         section.type = Section::kTopLevel + entry.depth;
         section.sectionLink = entry.link;
@@ -160,10 +170,10 @@ OpfPackage ROSKePubParser::parseOpfData(const QByteArray& bytes, const QString& 
 
     OpfPackage package{
         .version = document.root().attribute("version").left(3).toFloat(),
-        .title = mainTitle(metadata).simplified(),
-        .creator = lastText(metadata, "creator").simplified(),
+        .title = oneLine(mainTitle(metadata)),
+        .creator = oneLine(lastText(metadata, "creator")),
         .description = lastText(metadata, "description"),
-        .publisher = lastText(metadata, "publisher").simplified(),
+        .publisher = oneLine(lastText(metadata, "publisher")),
         .folder = BookLink::folderOf(path),
         .coverPath = coverPath(metadata, manifest),
         .navPath = firstFilled({manifest.pathWhere("properties", "nav"), manifest.pathOfId("nav")}),

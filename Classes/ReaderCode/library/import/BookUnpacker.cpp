@@ -142,8 +142,8 @@ std::optional<ImportError> BookUnpacker::convertText()
     if (!text.open(QFile::ReadOnly))
         return ImportError::Unreadable;
     int pages = 0;
-    auto catalog =
-        txt2epub::convertTxtToEpub(text, entry_.entryId, finalFolder_, [&](const QString& name, const QByteArray& html) {
+    auto catalog = txt2epub::convertTxtToEpub(
+        text, entry_.entryId, finalFolder_, [&](const QString& name, const QByteArray& html) {
             return ++pages <= kMostSections && writeNew(folder_ + '/' + name, html);
         });
     if (!catalog)

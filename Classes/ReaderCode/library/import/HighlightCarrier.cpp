@@ -41,7 +41,8 @@ std::optional<MovedHighlights> carryHighlights(const QString& formerBook, const 
     std::vector<Markup> copies;
     SectionPages::HighlightedBlocks blocks;
     const QDir former(formerBook + '/' + formerPages);
-    for (const QString& name : former.entryList({BookPaths::readersCopyName(BookPaths::builtPageName("*"))}, QDir::Files)) {
+    for (const QString& name :
+         former.entryList({BookPaths::readersCopyName(BookPaths::builtPageName("*"))}, QDir::Files)) {
         if (!BookPaths::isLibraryPage(name))
             continue;
         const auto html = Files::read(former.filePath(name));

@@ -101,7 +101,8 @@ std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QSt
     for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
         carry += QString(decode(block));
         QStringView rest = carry;
-        for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end(); rest = {end + 1, rest.end()}) {
+        for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end();
+             rest = {end + 1, rest.end()}) {
             if (!pager.addLine({rest.begin(), end}))
                 return std::nullopt;
         }
@@ -113,5 +114,6 @@ std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QSt
     }
     if ((text.size() > 0 && !pager.addLine(carry)) || !pager.closePage())
         return std::nullopt;
-    return BookCatalog{.chapters = {{.id = bookId, .sections = std::move(pager.sections)}}, .fileType = BookFileType::Txt};
+    return BookCatalog{.chapters = {{.id = bookId, .sections = std::move(pager.sections)}},
+                       .fileType = BookFileType::Txt};
 }

@@ -48,7 +48,8 @@ QByteArray escapeCdata(const QByteArray& html)
     const QByteArrayView close = "]]>";
     QByteArray result;
     qsizetype done = 0;
-    for (qsizetype start = 0, end = 0; (start = html.indexOf(open, end)) >= 0 && (end = html.indexOf(close, start)) >= 0;) {
+    for (qsizetype start = 0, end = 0;
+         (start = html.indexOf(open, end)) >= 0 && (end = html.indexOf(close, start)) >= 0;) {
         const QByteArrayView before = QByteArrayView(html).sliced(done, start - done);
         const QByteArrayView lastTag = before.sliced(before.lastIndexOf('<') + 1);
         const bool raw = lastTag.startsWith("style") || lastTag.startsWith("script");

@@ -6,18 +6,18 @@
 
 namespace {
 
-constexpr qint64 kBlockSize = 64 << 10;
+constexpr qint64 kProbeSize = 64 << 10;
 /// Other encodings fail as UTF-8 in most of their characters.
 constexpr int kGoodCharactersForEachBad = 10;
-const QByteArray kUtf8 = "UTF-8";
-const QByteArray kFallback = "GB18030";
+constexpr const char* kUtf8 = "UTF-8";
+constexpr const char* kFallback = "GB18030";
 
 bool readsAsUtf8(QIODevice& text)
 {
     QStringDecoder decoder(QStringDecoder::Utf8);
     qint64 good = 0;
     qint64 bad = 0;
-    for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
+    for (QByteArray block; !(block = text.read(kProbeSize)).isEmpty();) {
         const QString decoded = decoder(block);
         for (const QChar character : decoded) {
             if (character.unicode() >= 0x80)
@@ -34,7 +34,7 @@ QByteArray declaredEncoding(const QByteArray& markup)
     const QByteArray name = declaration.match(QString::fromLatin1(markup.left(2048))).captured(1).toLatin1().toUpper();
     // Pages that say GB 2312 or GBK use the characters of their successor freely.
     const bool usable = !name.isEmpty() && !name.startsWith("GB") && !name.startsWith("UTF");
-    return usable && QStringDecoder(name).isValid() ? name : kFallback;
+    return usable && QStringDecoder(name).isValid() ? name : QByteArray(kFallback);
 }
 
 } // namespace

@@ -12,19 +12,20 @@ namespace {
 using Names = std::unordered_set<std::string_view>;
 
 /// Left out with all that is inside. The SVG animations can turn a harmless link into a script.
-const Names kDropped{"script",   "style",   "title",   "template",   "iframe",         "textarea",
-                     "select",   "noembed", "noframes", "annotation", "annotation-xml", "animate",
-                     "animatemotion", "animatetransform", "set", "handler", "listener"};
+const Names kDropped{"script",         "style",   "title",         "template",         "iframe",
+                     "textarea",       "select",  "noembed",       "noframes",         "annotation",
+                     "annotation-xml", "animate", "animatemotion", "animatetransform", "set",
+                     "handler",        "listener"};
 /// Left out, while what is inside stays.
-const Names kUnwrapped{"html",   "head",  "body",     "meta",  "link",     "base",          "object",
-                       "applet", "embed", "param",    "form",  "input",    "button",        "frameset",
+const Names kUnwrapped{"html",   "head",   "body",     "meta", "link",      "base",         "object",
+                       "applet", "embed",  "param",    "form", "input",     "button",       "frameset",
                        "frame",  "portal", "noscript", "xmp",  "plaintext", "foreignobject"};
 const Names kVoid{"area", "br", "col", "hr", "img", "source", "track", "wbr"};
 const Names kParagraphs{"h1", "h2", "h3", "h4", "h5", "h6", "p"};
 
 const Names kAddresses{"href", "xlink:href", "src", "poster"};
-const Names kDroppedAttributes{"srcset", "background", "ping",     "target", "download", "autoplay", "contenteditable",
-                               "xml:base", "md5",       "roskid"};
+const Names kDroppedAttributes{"srcset",   "background",      "ping",     "target", "download",
+                               "autoplay", "contenteditable", "xml:base", "md5",    "roskid"};
 
 bool isSoundName(std::string_view name)
 {
@@ -151,7 +152,8 @@ void BlockWriter::writeElement(MarkupNode element)
 
 void BlockWriter::writeAttributes(MarkupNode element)
 {
-    static const QRegularExpression invisible(R"((^|;)\s*display\s*:\s*none)", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression invisible(R"((^|;)\s*display\s*:\s*none)",
+                                              QRegularExpression::CaseInsensitiveOption);
     const QString command = commandOf(element);
     if (!command.isEmpty())
         appendAttribute(html_, "href", command);
@@ -175,7 +177,8 @@ void BlockWriter::writeAttributes(MarkupNode element)
         appendAttribute(html_, "roskid", beginning.join(' '));
 }
 
-std::optional<QString> BlockWriter::safeValue(std::string_view element, std::string_view name, const QString& value) const
+std::optional<QString> BlockWriter::safeValue(std::string_view element, std::string_view name,
+                                              const QString& value) const
 {
     static const QRegularExpression web("^(https?://|mailto:)", QRegularExpression::CaseInsensitiveOption);
     if (!isSoundName(name) || name.starts_with("on") || kDroppedAttributes.contains(name))

@@ -9,7 +9,7 @@ namespace {
 
 constexpr QByteArrayView kHeadEnd = "</head>";
 constexpr QByteArrayView kContentStart = R"(<div class="m-content">)";
-/// Its margin is higher than any page, so what follows begins a new one.
+/// Stands for a page break: its margin is higher than any page.
 constexpr QByteArrayView kSeparator = R"(<p style="margin-top:0px;margin-bottom:1500px"></p>)";
 
 /// The reading order may hold a picture in place of a page. An SVG is markup and goes the usual way.
@@ -46,8 +46,9 @@ void CombinedPage::add(const std::vector<const Section*>& sections, const QByteA
     if (!blocks_.isEmpty())
         blocks_ += kSeparator;
     if (highlighted) {
-        blocks_ += BlockWriter(sections, sectionIds_, {highlighted->folder, pageFolder_}, BlockWriter::Source::ReadersCopy)
-                       .write(highlighted->block);
+        blocks_ +=
+            BlockWriter(sections, sectionIds_, {highlighted->folder, pageFolder_}, BlockWriter::Source::ReadersCopy)
+                .write(highlighted->block);
     } else {
         blocks_ += BlockWriter(sections, sectionIds_, move, BlockWriter::Source::Book).write(page.document());
     }

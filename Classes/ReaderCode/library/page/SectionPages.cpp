@@ -44,7 +44,8 @@ std::optional<QString> SectionPages::getBookSectionHtmlFilePath(const QString& s
         return path;
     const auto html = getBookSectionHtml(sectionId);
     const QString path = builtPagePath(*section);
-    return html && edition_.whileCurrent([&] { return Files::write(path, *html); }) ? std::optional(path) : std::nullopt;
+    return html && edition_.whileCurrent([&] { return Files::write(path, *html); }) ? std::optional(path)
+                                                                                    : std::nullopt;
 }
 
 std::optional<QByteArray> SectionPages::getBookSectionHtml(const QString& sectionId) const
@@ -77,15 +78,16 @@ std::optional<QByteArray> SectionPages::combineOneSection(const Section& section
     CombinedPage page(map_.original().localPath, section.originalIds);
     const std::vector<const Section*> originals = map_.originalSectionsOf(section);
     for (auto first = originals.begin(); first != originals.end();) {
-        const auto end = std::find_if(first + 1, originals.end(), [](auto* next) { return !next->sameSectionWithLast; });
+        const auto end =
+            std::find_if(first + 1, originals.end(), [](auto* next) { return !next->sameSectionWithLast; });
         const Section& original = **first;
-        const QString folder = original.unavailable ? BookPaths::pageResources() : pageFolder();
-        // A page with a gap in it would be kept for good.
-        const auto file = Files::read(folder + '/' + original.localPath);
-        if (!file)
-            return std::nullopt;
+        const QString path =
+            (original.unavailable ? BookPaths::pageResources() : pageFolder()) + '/' + original.localPath;
         const auto block = highlighted.find(original.md5);
-        page.add({first, end}, *file, block == highlighted.end() ? std::nullopt : std::optional(*block));
+        if (const auto file = Files::read(path))
+            page.add({first, end}, *file, block == highlighted.end() ? std::nullopt : std::optional(*block));
+        else if (QFileInfo::exists(path))
+            return std::nullopt; // The trouble may pass, but a page with a gap would be kept for good.
         first = end;
     }
     return page.html(Files::read(BookPaths::templatePage()).value_or(QByteArray()));

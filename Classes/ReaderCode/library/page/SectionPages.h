@@ -32,7 +32,8 @@ public:
     std::vector<BookSearchResult> searchInChapterOrSection(const QString& sectionId, const QString& keyword) const;
 
     /// Builds a page anew, taking what blocks it can from `highlighted`.
-    std::optional<QByteArray> combineOneSection(const Section& section, const HighlightedBlocks& highlighted = {}) const;
+    std::optional<QByteArray> combineOneSection(const Section& section,
+                                                const HighlightedBlocks& highlighted = {}) const;
     /// Where pages lie and the addresses in them start from.
     QString pageFolder() const;
     QString readersCopyPath(const Section& section) const;

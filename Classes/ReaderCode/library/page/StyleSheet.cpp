@@ -77,8 +77,8 @@ QString idSelector(const QString& id)
 QString scopeSelectors(QStringView selectors, const QString& block)
 {
     // Classes of the body go with it: the block has none of them.
-    static const QRegularExpression page(R"(^(?:(?:html|:root)(?![\w-])(?:\s*>?\s*body(?![\w-]))?|body(?![\w-]))(?:\.[\w-]+)*)",
-                                         kIgnoreCase);
+    static const QRegularExpression page(
+        R"(^(?:(?:html|:root)(?![\w-])(?:\s*>?\s*body(?![\w-]))?|body(?![\w-]))(?:\.[\w-]+)*)", kIgnoreCase);
     QStringList scoped;
     while (!selectors.isEmpty()) {
         const QString selector = takeUntil(selectors, u",").toString();

@@ -39,7 +39,8 @@ void printHits(QTextStream& out, const OpenBook& book, const QString& keyword)
     out << '\n';
     for (const Section& section : book.getBookCatalog().sections()) {
         for (const BookSearchResult& hit : book.pages()->searchInChapterOrSection(section.id, keyword))
-            out << hit.title << ": " << (hit.beforeString + '[' + hit.keyWord + ']' + hit.afterString).simplified() << '\n';
+            out << hit.title << ": " << (hit.beforeString + '[' + hit.keyWord + ']' + hit.afterString).simplified()
+                << '\n';
     }
 }
 
