@@ -1,0 +1,248 @@
+#include "account/KemlinLoginViewController.h"
+
+#include "account/CompletionList.h"
+#include "account/EmailFilter.h"
+#include "account/FirstSync.h"
+#include "auth/AuthServer.h"
+#include "kit/KemlinSimpleWebviewController.h"
+#include "settings/DictSettings.h"
+#include "stats/DictStatistics.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/Spinner.h"
+#include "ui/TextField.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr double kFieldHeight = 50;
+constexpr double kTextEdge = Metric::cardMargin + Metric::margin;
+constexpr double kGap = 12;
+
+} // namespace
+
+KemlinLoginViewController::KemlinLoginViewController()
+{
+    setTitle("登录");
+    setHidesTabBar(true);
+}
+
+void KemlinLoginViewController::updateLoginTip(const QString& tip)
+{
+    tip_ = tip;
+    if (isViewLoaded()) {
+        tipLabel_->setText(tip);
+        view()->setNeedsLayout();
+    }
+}
+
+void KemlinLoginViewController::viewDidLoad()
+{
+    KemlinHideInputViewContoller::viewDidLoad();
+    view()->setBackgroundColor(Color::page);
+    clearEditButton()->setHidden(true);
+
+    tipLabel_ = view()->add<Label>(tip_, Type::caption, Color::title);
+    tipLabel_->setNumberOfLines(0);
+    card_ = view()->add();
+    card_->setBackdrop({.fill = Color::card, .radius = Metric::cardRadius});
+    userName_ = addField("用户名");
+    password_ = addField("密码");
+    password_->setSecure(true);
+    password_->addHairline(Qt::TopEdge, Color::separator, Metric::margin);
+    problem_ = view()->add<Label>(QString(), Type::caption, Color::danger);
+
+    login_ = view()->add<Button>("登录", Button::Kind::Primary, [this] { actionLogin(); });
+    ring_ = login_->add<Spinner>();
+    webLogin_ = view()->add<Button>("网页登录", Button::Kind::Plain, [this] { actionLoginInWebView(); });
+    register_ = view()->add<Button>("注册账号", Button::Kind::Plain, [this] { actionRegister(); });
+    for (Button* link : {webLogin_, register_}) {
+        link->setStyle(Type::value);
+        link->setTitleColor(Color::accent);
+    }
+    webLogin_->setContentAlignment(Qt::AlignLeft);
+    register_->setContentAlignment(Qt::AlignRight);
+
+    completions_ = view()->add<CompletionList>();
+    connectFields();
+}
+
+TextField* KemlinLoginViewController::addField(const QString& name)
+{
+    auto* field = card_->add<TextField>();
+    field->setPlaceholder(name);
+    field->setAccessibleName(name);
+    field->setInsets({Metric::margin, 0, Metric::cardMargin, 0});
+    field->setShowsClearButton(true);
+    field->setAccessoryView(keyboardFunction());
+    return field;
+}
+
+void KemlinLoginViewController::connectFields()
+{
+    userName_->onChanged = [this] {
+        problem_->setText({});
+        completions_->setCompletions(EmailFilter::filterEmails(userName_->text()));
+    };
+    userName_->onKey = [this](const QKeyEvent& key) { return completions_->handleKey(key); };
+    userName_->onEndEditing = [this] { completions_->setCompletions({}); };
+    userName_->onCleared = [this] { password_->setText({}); };
+    userName_->onReturn = [this] { password_->beginEditing(); };
+    completions_->onChosen = [this](const QString& address) {
+        userName_->setText(address);
+        password_->beginEditing();
+    };
+    password_->onChanged = [this] { problem_->setText({}); };
+    password_->onReturn = [this] { actionLogin(); };
+}
+
+void KemlinLoginViewController::viewDidLayoutSubviews()
+{
+    const double cardWidth = view()->width() - 2 * Metric::cardMargin;
+    const double textWidth = view()->width() - 2 * kTextEdge;
+    const double tipHeight = tip_.isEmpty() ? 0 : tipLabel_->heightForWidth(textWidth) + Metric::cardMargin;
+    tipLabel_->setFrame(kTextEdge, Metric::margin, textWidth, std::max(0.0, tipHeight - Metric::cardMargin));
+    card_->setFrame(Metric::cardMargin, Metric::margin + tipHeight, cardWidth, 2 * kFieldHeight);
+    userName_->setFrame(0, 0, cardWidth, kFieldHeight);
+    password_->setFrame(0, kFieldHeight, cardWidth, kFieldHeight);
+    completions_->setFrame(Metric::cardMargin, card_->frame().top() + kFieldHeight, cardWidth, completions_->height());
+
+    problem_->setFrame(kTextEdge, card_->frame().bottom(), textWidth, Type::caption.lineHeight + Metric::margin);
+    login_->setFrame(kTextEdge, problem_->frame().bottom(), textWidth, Metric::button);
+    ring_->setCenter({2 * kGap, Metric::button / 2});
+    webLogin_->setFrame(kTextEdge, login_->frame().bottom() + Metric::cardMargin, textWidth / 3, Metric::touchTarget);
+    register_->setFrame(webLogin_->frame().translated(textWidth - webLogin_->width(), 0));
+}
+
+void KemlinLoginViewController::viewWillAppear(bool animated)
+{
+    KemlinHideInputViewContoller::viewWillAppear(animated);
+    const QString lastUser = DictSettings::sharedInstance().lastLoginUser();
+    if (userName_->text().isEmpty() && lastUser.indexOf('@') > 0)
+        userName_->setText(lastUser);
+}
+
+void KemlinLoginViewController::viewDidAppear(bool animated)
+{
+    KemlinHideInputViewContoller::viewDidAppear(animated);
+    if (state_ == State::InBrowser) {
+        AuthServer::sharedInstance().abandonWebLogin();
+        setState(State::Idle);
+    } else if (state_ == State::Idle) {
+        (userName_->text().isEmpty() ? userName_ : password_)->beginEditing();
+    }
+}
+
+void KemlinLoginViewController::willRelease()
+{
+    attempt_.endLifetime();
+    AuthServer::sharedInstance().abandonWebLogin();
+    KemlinHideInputViewContoller::willRelease();
+}
+
+void KemlinLoginViewController::setState(State state)
+{
+    state_ = state;
+    for (Button* button : {login_, webLogin_, register_})
+        button->setEnabled(state == State::Idle);
+    card_->userInteractionEnabled = state == State::Idle;
+    login_->setTitle(state == State::Waiting ? "正在登录" : "登录");
+    if (state == State::Waiting)
+        ring_->start();
+    else
+        ring_->stop();
+}
+
+void KemlinLoginViewController::actionLogin()
+{
+    if (state_ != State::Idle)
+        return;
+    const QString name = userName_->text();
+    const QString password = password_->text();
+    if (name.isEmpty() || password.isEmpty()) {
+        (name.isEmpty() ? userName_ : password_)->beginEditing();
+        return showToast(name.isEmpty() ? "用户名不能为空" : "密码不能为空");
+    }
+
+    beginWaiting();
+    const auto& settings = DictSettings::sharedInstance();
+    if (name == settings.lastLoginUser() && password == settings.authServerPC()) {
+        return AuthServer::sharedInstance().autoLogin(attempt_, [this](bool valid) {
+            finish(valid ? std::nullopt : std::optional(LoginError::SessionExpired));
+        });
+    }
+    AuthServer::sharedInstance().loginWithUserName(attempt_, name, password, [this](std::optional<LoginError> error) {
+        if (!error)
+            DictStatistics::logLoginDoneEventFrom("qwo");
+        finish(error);
+    });
+}
+
+void KemlinLoginViewController::actionLoginInWebView()
+{
+    beginWaiting();
+    AuthServer::sharedInstance().loginURLWithTp(attempt_, AuthServer::kOwnAccount, [this](const AuthServer::WebLogin& start) {
+        if (start.error)
+            finish(start.error);
+        else
+            openLoginPage(start.page);
+    });
+}
+
+void KemlinLoginViewController::openLoginPage(const QUrl& page)
+{
+    // The person is on the way out.
+    if (!isActive())
+        return setState(State::Idle);
+    setState(State::InBrowser);
+    const auto browser = makeScreen<KemlinSimpleWebviewController>();
+    browser->setCanShare(false);
+    browser->setDoNotCache(true);
+    browser->setMagicUrl(AuthServer::loginSuccessURL().toString(), attempt_, [this] { loginInWebViewDone(); });
+    browser->openURL(page.toString(QUrl::FullyEncoded));
+    push(browser);
+}
+
+void KemlinLoginViewController::loginInWebViewDone()
+{
+    beginWaiting();
+    AuthServer::sharedInstance().requestUserInfoAndCookie(attempt_, [this](std::optional<LoginError> error) { finish(error); });
+}
+
+void KemlinLoginViewController::actionRegister()
+{
+    hideInput();
+    const QUrl page = AuthServer::registrationURL();
+    if (page.isEmpty())
+        return problem_->setText("还没有设置服务器，暂时无法注册");
+    OPEN_OUTSIDE(page);
+    DictStatistics::logBasicEventWithType(EventType::Action, "auth_regedit_qwo");
+}
+
+void KemlinLoginViewController::beginWaiting()
+{
+    hideInput();
+    problem_->setText({});
+    setState(State::Waiting);
+}
+
+void KemlinLoginViewController::finish(std::optional<LoginError> error)
+{
+    showToast(error ? "登录失败" : "登录成功");
+    setState(error ? State::Idle : State::LoggedIn);
+    if (error) {
+        problem_->setText(describe(*error));
+        if (error == LoginError::WrongPassword && !password_->text().isEmpty()) {
+            password_->beginEditing();
+            password_->selectAll();
+        }
+        return;
+    }
+    // The sync follows even if the person has left the screen by then.
+    MainQueue::after(Owner::app(), 500ms, [screen = weak_from_this()] {
+        if (const auto shown = screen.lock(); shown && shown->navigationController())
+            shown->navigationController()->remove(shown.get());
+        firstSync();
+    });
+}
