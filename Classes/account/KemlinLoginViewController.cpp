@@ -5,6 +5,7 @@
 #include "account/FirstSync.h"
 #include "auth/AuthServer.h"
 #include "kit/KemlinSimpleWebviewController.h"
+#include "kit/Links.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
 #include "ui/Button.h"
@@ -168,9 +169,8 @@ void KemlinLoginViewController::actionLogin()
     beginWaiting();
     const auto& settings = DictSettings::sharedInstance();
     if (name == settings.lastLoginUser() && password == settings.authServerPC()) {
-        return AuthServer::sharedInstance().autoLogin(attempt_, [this](bool valid) {
-            finish(valid ? std::nullopt : std::optional(LoginError::SessionExpired));
-        });
+        return AuthServer::sharedInstance().autoLogin(
+            attempt_, [this](bool valid) { finish(valid ? std::nullopt : std::optional(LoginError::SessionExpired)); });
     }
     AuthServer::sharedInstance().loginWithUserName(attempt_, name, password, [this](std::optional<LoginError> error) {
         if (!error)
@@ -182,12 +182,13 @@ void KemlinLoginViewController::actionLogin()
 void KemlinLoginViewController::actionLoginInWebView()
 {
     beginWaiting();
-    AuthServer::sharedInstance().loginURLWithTp(attempt_, AuthServer::kOwnAccount, [this](const AuthServer::WebLogin& start) {
-        if (start.error)
-            finish(start.error);
-        else
-            openLoginPage(start.page);
-    });
+    AuthServer::sharedInstance().loginURLWithTp(attempt_, AuthServer::kOwnAccount,
+                                                [this](const AuthServer::WebLogin& start) {
+                                                    if (start.error)
+                                                        finish(start.error);
+                                                    else
+                                                        openLoginPage(start.page);
+                                                });
 }
 
 void KemlinLoginViewController::openLoginPage(const QUrl& page)
@@ -207,7 +208,8 @@ void KemlinLoginViewController::openLoginPage(const QUrl& page)
 void KemlinLoginViewController::loginInWebViewDone()
 {
     beginWaiting();
-    AuthServer::sharedInstance().requestUserInfoAndCookie(attempt_, [this](std::optional<LoginError> error) { finish(error); });
+    AuthServer::sharedInstance().requestUserInfoAndCookie(attempt_,
+                                                          [this](std::optional<LoginError> error) { finish(error); });
 }
 
 void KemlinLoginViewController::actionRegister()
@@ -216,7 +218,7 @@ void KemlinLoginViewController::actionRegister()
     const QUrl page = AuthServer::registrationURL();
     if (page.isEmpty())
         return problem_->setText("还没有设置服务器，暂时无法注册");
-    OPEN_OUTSIDE(page);
+    Links::openInSafari(page.toString(QUrl::FullyEncoded));
     DictStatistics::logBasicEventWithType(EventType::Action, "auth_regedit_qwo");
 }
 

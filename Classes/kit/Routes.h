@@ -28,6 +28,8 @@ struct Routes {
     std::function<void(const QString& infoId)> openFeedItem;
     /// `tip` says why logging in is worth it.
     std::function<void(ViewController& from, const QString& tip)> logIn;
+    /// The account of whoever is logged in.
+    std::function<void(ViewController& from)> openAccount;
     /// The wordbook's tab.
     std::function<void()> openWordBook;
     std::function<void()> openOfflineDictionaries;
@@ -40,6 +42,7 @@ struct Routes {
     std::function<void(ViewController& from)> openSurvey;
     std::function<void(ViewController& from)> checkForUpdate;
     std::function<void(ViewController& from)> openSavedNotes;
+    std::function<void(ViewController& from)> openPurchaseLog;
     /// A "kldict://carvile/…" link, or one to a book.
     std::function<void(ViewController& from, const QUrl& link)> openStoreLink;
 };

@@ -54,6 +54,15 @@ void SettingsList::addNote(const QString& text)
     setNeedsLayout();
 }
 
+void SettingsList::setFooter(View* footer)
+{
+    if (footer_)
+        footer_->dispose();
+    footer_ = footer;
+    content()->addSubview(footer);
+    setNeedsLayout();
+}
+
 void SettingsList::layoutSubviews()
 {
     ScrollView::layoutSubviews();
@@ -75,6 +84,10 @@ void SettingsList::layoutSubviews()
             group.note->setFrame(textLeft, top + Metric::cardMargin, textWidth, height);
             top += height + 2 * Metric::cardMargin;
         }
+    }
+    if (footer_) {
+        footer_->setFrame(0, top, width(), footer_->height());
+        top += footer_->height();
     }
     setContentSize({width(), top + Metric::cardMargin});
 }

@@ -17,6 +17,8 @@ public:
     SettingItemCell* addSwitch(const QString& icon, const QString& title, bool on, std::function<void(bool)> onChanged);
     /// An explanation under the card.
     void addNote(const QString& text);
+    /// A view below the last card, as wide as the list and at its own height.
+    void setFooter(View* footer);
 
 protected:
     void layoutSubviews() override;
@@ -32,4 +34,5 @@ private:
     double layOutCard(const Group& group, double top);
 
     QList<Group> groups_;
+    View* footer_ = nullptr;
 };

@@ -63,6 +63,12 @@ public:
             QMetaObject::invokeMethod(manager_, &QNetworkAccessManager::clearConnectionCache);
     }
 
+    QByteArray alsoTrusted()
+    {
+        const std::lock_guard lock(mutex_);
+        return alsoTrusted_;
+    }
+
     void shutDown()
     {
         {
@@ -173,6 +179,11 @@ void Http::discardPartial(const QString& path)
 void Http::trustAlso(const QByteArray& pem)
 {
     Network::shared().trustAlso(pem);
+}
+
+bool Http::isAlsoTrusted(const QSslCertificate& certificate)
+{
+    return QSslCertificate::fromData(Network::shared().alsoTrusted()).contains(certificate);
 }
 
 void Http::shutDown()

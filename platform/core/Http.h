@@ -7,6 +7,8 @@
 
 #include <chrono>
 
+class QSslCertificate;
+
 /// Requests over http and https, carried out on a thread of their own and callable from any other.
 ///
 /// Answers come on the main thread, never inside the call. Ending or renewing the owner's lifetime cancels a request.
@@ -84,6 +86,7 @@ void discardPartial(const QString& path);
 
 /// Trusts the certificates of this PEM text besides the system's, in place of those given before.
 void trustAlso(const QByteArray& pem);
+bool isAlsoTrusted(const QSslCertificate& certificate);
 
 /// Cancels everything and refuses what comes later, so that no worker stays blocked while the app ends.
 void shutDown();

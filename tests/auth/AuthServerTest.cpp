@@ -205,6 +205,14 @@ TEST_F(AuthServerTest, OnlyAClearNoEndsASessionAndEvenThatLogsNobodyOut)
     EXPECT_TRUE(settings.isLoggedIn());
 }
 
+TEST_F(AuthServerTest, TheTokenIsShownOnlyToTheHostThatGaveItOut)
+{
+    ASSERT_EQ(logIn(), std::nullopt);
+    UserDefaults::standard().set("kAuthServerHost", "former.example.org");
+    EXPECT_FALSE(checkSession());
+    EXPECT_EQ(server.requests(kCheck).last().header("DICT-PC"), "");
+}
+
 TEST_F(AuthServerTest, ASlowSessionCheckDoesNotUndoALogout)
 {
     ASSERT_EQ(logIn(), std::nullopt);

@@ -82,6 +82,17 @@ void logOutsideLogin(const QString& from)
         DictStatistics::logLoginDoneEventFrom("qq");
 }
 
+/// The host that gave out the token. No other gets to see it, whatever server is set later.
+Setting<QString> tokenIssuer()
+{
+    return Setting<QString>("kAuthServerHost");
+}
+
+QString serviceHost()
+{
+    return QUrl(Servers::address(Server::Login)).host();
+}
+
 void clearAccount(const DictSettings& settings)
 {
     for (const auto* field : {&settings.authServerPC, &settings.authUserId, &settings.authUserName,
@@ -160,6 +171,7 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
     take("imageurl", settings.userImageUrl);
     settings.userEmail.set(settings.authUserId());
     settings.currentUser.set(settings.authUserId());
+    tokenIssuer().set(serviceHost());
     // Last, because the token is what says "logged in" to a launch that finds the settings as they are now.
     take(kToken, settings.authServerPC);
 
@@ -170,7 +182,8 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
 void AuthServer::autoLogin(Owner owner, std::function<void(bool)> done)
 {
     Http::Headers headers;
-    if (const QString token = DictSettings::sharedInstance().authServerPC(); !token.isEmpty())
+    const QString token = DictSettings::sharedInstance().authServerPC();
+    if (!token.isEmpty() && tokenIssuer()() == serviceHost())
         headers.append({kToken, token.toUtf8()});
 
     const QUrl url = endpoint("co/cq", {{"cf", "7"}, kProduct, kWithUserInfo});

@@ -3,6 +3,8 @@
 std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
 {
     std::vector<std::unique_ptr<Feature>> features;
+    features.push_back(makeStatisticsFeature(app));
+    features.push_back(makeAccountFeature(app));
     features.push_back(makeSettingsFeature(app));
     return features;
 }

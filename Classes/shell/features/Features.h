@@ -5,4 +5,6 @@
 
 using FeatureMaker = std::unique_ptr<Feature>(KemlinDictAppDelegate& app);
 
+FeatureMaker makeStatisticsFeature;
+FeatureMaker makeAccountFeature;
 FeatureMaker makeSettingsFeature;

@@ -25,7 +25,9 @@ void KLMoreViewController::viewDidLoad()
 
     account_ = new AccountRow;
     account_->onTap = [this] {
-        if (routes().logIn)
+        if (DictSettings::sharedInstance().isLoggedIn())
+            routes().openAccount(*this);
+        else
             routes().logIn(*this, AccountRow::invitation);
     };
     list_->addRow(account_);

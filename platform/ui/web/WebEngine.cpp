@@ -48,6 +48,7 @@ WebEngineView {
                                request.isMainFrame))
             request.reject()
     }
+    onCertificateError: error => { if (page?.trustsDespite(error)) error.acceptCertificate(); else error.rejectCertificate() }
     onNewWindowRequested: request => { if (request.userInitiated) page?.windowWanted(request.requestedUrl) }
     onLoadingChanged: info => {
         if (info.status === WebEngineView.LoadSucceededStatus) page?.loadEnded(info.url, true)

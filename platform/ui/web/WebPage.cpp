@@ -1,5 +1,6 @@
 #include "ui/web/WebPage.h"
 
+#include "core/Http.h"
 #include "core/Json.h"
 #include "ui/WebView.h"
 #include "ui/web/WebEngine.h"
@@ -7,6 +8,7 @@
 #include <QCoreApplication>
 #include <QTimer>
 #include <QUuid>
+#include <QWebEngineCertificateError>
 
 namespace {
 
@@ -111,6 +113,14 @@ void WebPage::later(std::function<void(WebView&)> step)
 bool WebPage::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
 {
     return view_ && view_->mayNavigate(url, tapped, mainFrame);
+}
+
+bool WebPage::trustsDespite(const QVariant& certificateError) const
+{
+    const auto* error = static_cast<const QWebEngineCertificateError*>(certificateError.constData());
+    return certificateError.metaType() == QMetaType::fromType<QWebEngineCertificateError>() &&
+           error->type() == QWebEngineCertificateError::CertificateAuthorityInvalid &&
+           Http::isAlsoTrusted(error->certificateChain().value(0));
 }
 
 void WebPage::windowWanted(const QUrl& url)

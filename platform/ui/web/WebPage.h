@@ -30,6 +30,8 @@ public:
     void ask(const QString& script, bool inPageWorld, int ticket);
 
     Q_INVOKABLE bool mayNavigate(const QUrl& url, bool tapped, bool mainFrame);
+    /// Pages trust what requests trust.
+    Q_INVOKABLE bool trustsDespite(const QVariant& certificateError) const;
     Q_INVOKABLE void windowWanted(const QUrl& url);
     Q_INVOKABLE void loadEnded(const QUrl& url, bool loaded);
     Q_INVOKABLE void progressed(int percent);

@@ -1,0 +1,45 @@
+#include "account/AccountViewController.h"
+#include "account/KemlinLoginViewController.h"
+#include "auth/AuthServer.h"
+#include "kit/Routes.h"
+#include "settings/DictSettings.h"
+#include "shell/features/Features.h"
+#include "ui/Toast.h"
+
+namespace {
+
+class AccountFeature : public Feature {
+public:
+    using Feature::Feature;
+
+    void launch() override
+    {
+        AuthServer::sharedInstance().setLoginCookie();
+        routes().logIn = [](ViewController& from, const QString& tip) {
+            const auto screen = makeScreen<KemlinLoginViewController>();
+            screen->updateLoginTip(tip);
+            from.navigationController()->push(screen);
+        };
+        routes().openAccount = [](ViewController& from) {
+            from.navigationController()->push(makeScreen<AccountViewController>());
+        };
+    }
+
+    void didAppear() override
+    {
+        const auto& settings = DictSettings::sharedInstance();
+        if (!settings.isLoggedIn())
+            return;
+        AuthServer::sharedInstance().autoLogin(this, [&settings](bool valid) {
+            if (!valid && settings.isLoggedIn())
+                Toast::show(describe(LoginError::SessionExpired), Toast::lasting);
+        });
+    }
+};
+
+} // namespace
+
+std::unique_ptr<Feature> makeAccountFeature(KemlinDictAppDelegate& app)
+{
+    return std::make_unique<AccountFeature>(app);
+}

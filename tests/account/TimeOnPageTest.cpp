@@ -1,0 +1,24 @@
+#include "core/Clock.h"
+#include "kit/RunTimeStatBaseViewController.h"
+#include "testapp/AppTest.h"
+
+using namespace std::chrono_literals;
+
+TEST_F(AppTest, TimeOnAPageLeavesOutTheBackground)
+{
+    Clock::set(QDateTime::fromSecsSinceEpoch(1'700'000'000));
+    auto& stack = launch().tabViewController().gotoTab(Tab::Settings);
+    const auto screen = makeScreen<RunTimeStatBaseViewController>();
+    for (int appearance = 0; appearance < 2; ++appearance) {
+        stack.push(screen);
+        person::waitForRest();
+        Clock::advance(5s);
+        app->didEnterBackground();
+        Clock::advance(60s);
+        app->willEnterForeground();
+        Clock::advance(3s);
+        stack.pop();
+        person::waitForRest();
+        EXPECT_EQ(screen->duration(), 8);
+    }
+}
