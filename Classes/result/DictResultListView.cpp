@@ -1,0 +1,305 @@
+#include "result/DictResultListView.h"
+
+#include "KLWordBookManager/KLWordBook.h"
+#include "result/BasicDictResultCell.h"
+#include "result/DictCategory.h"
+#include "result/DictResultWebView.h"
+#include "result/KLDictNoResultCell.h"
+#include "result/KLTyposCell.h"
+#include "result/RapidIndex.h"
+#include "result/SimpleDictResultCell.h"
+#include "stats/DictStatistics.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto longestWaitForPages = 100ms;
+constexpr double noResultHeight = 300;
+/// The one section that can stand in for the main dictionary in the wordbook.
+const QString webTransId = "web_trans";
+
+} // namespace
+
+DictResultListView::DictResultListView()
+    : table_(add<TableView>(static_cast<TableViewDelegate*>(this))), index_(add<RapidIndex>()),
+      mainCell_(new SimpleDictResultCell), typosCell_(new KLTyposCell)
+{
+    setBackgroundColor(Color::page);
+    table_->fillSuperview();
+    table_->setBackgroundColor(Color::page);
+    table_->setSeparator(Color::clear);
+    table_->setAccessibleName("查词结果");
+    index_->fillSuperview();
+    index_->onSelect = [this](int row) { jumpTo(row); };
+
+    keep(mainCell_);
+    listenTo(mainCell_->webview());
+    mainCell_->webview()->onDrawn = [this] { didDraw(); };
+    mainCell_->onFoldAll = [this](bool fold) { actionFoldAll(fold); };
+    keep(typosCell_);
+    typosCell_->onWord = [this](const QString& word) { onTypo(word); };
+}
+
+void DictResultListView::setFooter(View* footer)
+{
+    footer_ = footer;
+    footer_->setHidden(items_.empty());
+    table_->setTableFooterView(footer_);
+}
+
+void DictResultListView::clear()
+{
+    reloadDeadline_.stop();
+    result_ = {};
+    wantedAtTop_.clear();
+    drawn_ = false;
+    for (DictResultWebView* page : pages())
+        page->clear();
+    reloadResultTable();
+    table_->scrollToTop(false);
+}
+
+void DictResultListView::show(const DictResult& result, bool hasGlobalPronounce)
+{
+    result_ = result;
+    hasGlobalPronounce_ = hasGlobalPronounce;
+    for (const QString& id : result_.orderedKeys())
+        render(makeItem(id));
+    reloadDeadline_.start(longestWaitForPages, [this] { reloadResultTable(); });
+    reloadWhenAnswered();
+}
+
+void DictResultListView::scrollToTop()
+{
+    wantedAtTop_.clear();
+    table_->scrollToTop();
+}
+
+QString DictResultListView::wordbookDefinition() const
+{
+    if (result_.info().hasDefinition())
+        return result_.info().trs;
+    const auto textOf = [](const DictResultWebView* page) { return page->report() ? page->report()->wordbook : ""; };
+    const QString main = textOf(mainCell_->webview());
+    const auto webTrans = preloadedCells_.find(webTransId);
+    return main.isEmpty() && webTrans != preloadedCells_.end() ? textOf(webTrans->second->webview()) : main;
+}
+
+void DictResultListView::updateWordbookMark()
+{
+    using enum SimpleDictResultCell::WordbookMark;
+    if (!result_.word().isEmpty() && KLWordBook::sharedInstance().hasWord(result_.word()))
+        mainCell_->setWordbookMark(On);
+    else
+        mainCell_->setWordbookMark(wordbookDefinition().isEmpty() ? Unavailable : Off);
+}
+
+void DictResultListView::releasePages()
+{
+    for (DictResultWebView* page : pages())
+        page->releasePage();
+}
+
+void DictResultListView::restorePages()
+{
+    for (DictResultWebView* page : pages()) {
+        if (page->hasModel())
+            page->loadHTMLView();
+    }
+}
+
+// ---- Cells and their pages
+
+DictResultViewModel DictResultListView::makeItem(const QString& id) const
+{
+    if (id == DictResult::typosId)
+        return {Kind::Typos, id};
+    if (DictCategory::isMainCell(id))
+        return {result_.isNothingFound() ? Kind::NoResult : Kind::Main, id};
+    return {Kind::Section, id, DictCategory::shared().foldStatus(id)};
+}
+
+/// A folded section costs no page until it is opened.
+void DictResultListView::render(const DictResultViewModel& item)
+{
+    if (item.kind == Kind::Main)
+        mainCell_->webview()->render(item.id, result_.model(item.id));
+    else if (item.kind == Kind::Section && (!item.folded || item.id == webTransId))
+        sectionCell(item.id)->webview()->render(item.id, result_.model(item.id));
+}
+
+BasicDictResultCell* DictResultListView::sectionCell(const QString& id)
+{
+    BasicDictResultCell*& cell = preloadedCells_[id];
+    if (cell)
+        return cell;
+    cell = new BasicDictResultCell(DictCategory::shared().getCategoryDisplayNameWithId(id));
+    keep(cell);
+    listenTo(cell->webview());
+    cell->onFold = [this, id] { actionFold(id); };
+    cell->onMore = [this, id, page = cell->webview()] {
+        if (page->report() && page->report()->more)
+            onMore(id, *page->report()->more);
+    };
+    return cell;
+}
+
+void DictResultListView::keep(TableViewCell* cell)
+{
+    cell->setParent(this);
+    table_->keepInWindow(cell);
+}
+
+void DictResultListView::listenTo(DictResultWebView* page)
+{
+    page->onReport = [this, page] { pageDidReport(page->dictId()); };
+    page->onLink = [this, page](const QString& link) { onLink(page->dictId(), link); };
+}
+
+QList<DictResultWebView*> DictResultListView::pages() const
+{
+    QList<DictResultWebView*> all{mainCell_->webview()};
+    for (const auto& [id, cell] : preloadedCells_)
+        all.append(cell->webview());
+    return all;
+}
+
+std::optional<int> DictResultListView::rowOf(const QString& id) const
+{
+    const auto item = std::ranges::find(items_, id, &DictResultViewModel::id);
+    return item == items_.end() ? std::nullopt : std::optional<int>(item - items_.begin());
+}
+
+// ---- Rows
+
+void DictResultListView::reloadWhenAnswered()
+{
+    if (std::ranges::none_of(pages(), &DictResultWebView::isAboutToAnswer))
+        reloadResultTable();
+}
+
+void DictResultListView::reloadResultTable()
+{
+    reloadDeadline_.stop();
+    items_.clear();
+    QStringList titles;
+    for (const QString& id : result_.orderedKeys()) {
+        const DictResultViewModel& item = items_.emplace_back(makeItem(id));
+        if (item.kind == Kind::Section)
+            sectionCell(id)->setFolded(item.folded);
+        titles.append(item.kind == Kind::Typos ? KLTyposCell::title
+                                               : DictCategory::shared().getCategoryDisplayNameWithId(id));
+    }
+    const bool hasSections = std::ranges::count(items_, Kind::Section, &DictResultViewModel::kind) > 0;
+    index_->setTitles(hasSections ? titles : QStringList());
+    mainCell_->setWord(result_.info(), hasGlobalPronounce_);
+    mainCell_->setShowsFoldButtons(hasSections);
+    mainCell_->setFoldButtonsEnabled(true, true);
+    typosCell_->setTypos(result_.typoWords());
+    updateWordbookMark();
+    if (footer_)
+        footer_->setHidden(items_.empty());
+    table_->reloadData();
+    if (result_.isNothingFound())
+        didDraw();
+}
+
+void DictResultListView::pageDidReport(const QString& id)
+{
+    if (reloadDeadline_.isActive())
+        return reloadWhenAnswered();
+    const std::optional<int> row = rowOf(id);
+    if (!row || items_[*row].kind == Kind::NoResult)
+        return;
+    cellForRow(*table_, {0, *row})->setNeedsLayout();
+    table_->rowHeightChanged({0, *row});
+    updateWordbookMark();
+    scrollToWantedRow();
+}
+
+void DictResultListView::didDraw()
+{
+    if (!std::exchange(drawn_, true) && onDrawn)
+        onDrawn();
+}
+
+double DictResultListView::heightForRow(TableView&, IndexPath path)
+{
+    const DictResultViewModel& item = items_[path.row];
+    switch (item.kind) {
+    case Kind::Main: return mainCell_->rowHeight();
+    case Kind::Section: return preloadedCells_.at(item.id)->rowHeight();
+    case Kind::Typos: return typosCell_->rowHeight();
+    case Kind::NoResult: break;
+    }
+    return noResultHeight;
+}
+
+TableViewCell* DictResultListView::cellForRow(TableView&, IndexPath path)
+{
+    const DictResultViewModel& item = items_[path.row];
+    switch (item.kind) {
+    case Kind::Main: return mainCell_;
+    case Kind::Section: return preloadedCells_.at(item.id);
+    case Kind::Typos: return typosCell_;
+    case Kind::NoResult: break;
+    }
+    return table_->dequeue<KLDictNoResultCell>("doc_text_search", "未找到相应释义");
+}
+
+// ---- Folding and jumping
+
+void DictResultListView::setFolded(int row, bool folded)
+{
+    DictResultViewModel& item = items_[row];
+    if (item.kind != Kind::Section)
+        return;
+    item.folded = folded;
+    DictCategory::saveFoldStatus(item.id, folded);
+    sectionCell(item.id)->setFolded(folded);
+    render(item);
+    table_->rowHeightChanged({0, row});
+    mainCell_->setFoldButtonsEnabled(true, true);
+}
+
+void DictResultListView::actionFold(const QString& id)
+{
+    const std::optional<int> row = rowOf(id);
+    if (!row)
+        return;
+    const bool fold = !items_[*row].folded;
+    DictStatistics::logBasicEventWithType(EventType::Action, fold ? "dict_fold" : "dict_unfold", id);
+    setFolded(*row, fold);
+    wantedAtTop_ = fold ? QString() : id;
+    scrollToWantedRow();
+}
+
+void DictResultListView::actionFoldAll(bool fold)
+{
+    DictStatistics::logBasicEventWithType(EventType::Action, fold ? "dict_fold_all" : "dict_unfold_all");
+    wantedAtTop_.clear();
+    for (int row = 0; row < std::ssize(items_); ++row)
+        setFolded(row, fold);
+    mainCell_->setFoldButtonsEnabled(!fold, fold);
+}
+
+void DictResultListView::jumpTo(int row)
+{
+    if (row >= std::ssize(items_))
+        return;
+    DictStatistics::logBasicEventWithType(EventType::Action, "dict_rapid_index_select", items_[row].id);
+    if (items_[row].folded)
+        setFolded(row, false);
+    wantedAtTop_ = items_[row].id;
+    scrollToWantedRow();
+}
+
+/// Again after each change of a height, until every page has told its own.
+void DictResultListView::scrollToWantedRow()
+{
+    if (const std::optional<int> row = rowOf(wantedAtTop_))
+        table_->scrollToRow({0, *row}, TableView::ScrollPosition::Top, true);
+    if (std::ranges::all_of(pages(), [](DictResultWebView* page) { return !page->hasModel() || page->report(); }))
+        wantedAtTop_.clear();
+}

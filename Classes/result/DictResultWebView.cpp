@@ -1,0 +1,156 @@
+#include "result/DictResultWebView.h"
+
+#include "core/Paths.h"
+#include "ui/Spinner.h"
+#include "ui/WebView.h"
+
+namespace {
+
+constexpr double provisionalHeight = 51;
+/// A taller section would exceed the largest texture at double size; no real one comes near.
+constexpr double tallestSection = 8000;
+
+} // namespace
+
+DictResultWebView::DictResultWebView(Form form) : form_(form), spinner_(add<Spinner>())
+{
+    setBackgroundColor(Color::card);
+    setClipsToBounds(true);
+}
+
+void DictResultWebView::render(const QString& id, const QJsonValue& model)
+{
+    if (id == id_ && model == model_)
+        return loadHTMLView();
+    id_ = id;
+    model_ = model;
+    if (page_)
+        send();
+    else
+        loadHTMLView();
+}
+
+void DictResultWebView::clear()
+{
+    rendering_.renewLifetime();
+    ++number_;
+    id_.clear();
+    model_ = {};
+    report_.reset();
+    answered_ = true;
+    spinner_->stop();
+    if (page_)
+        page_->setAlpha(0);
+}
+
+bool DictResultWebView::isAboutToAnswer() const
+{
+    return !answered_ && page_ && page_->isLoaded();
+}
+
+bool DictResultWebView::isDrawn() const
+{
+    return page_ && page_->alpha() > 0;
+}
+
+double DictResultWebView::contentHeight() const
+{
+    return report_ ? report_->height : provisionalHeight;
+}
+
+void DictResultWebView::loadHTMLView()
+{
+    if (page_)
+        return;
+    page_ = add<WebView>();
+    page_->setAlpha(0);
+    page_->setPageColor(Color::clear);
+    page_->scrollEnabled = form_ == Form::Full;
+    page_->onLink = [this](const WebView::Link& link) {
+        if (onLink && isDrawn())
+            onLink(link.text);
+    };
+    page_->onMessage = [this](const QString& name, const QJsonValue& value) {
+        if (name == "height" && answered_ && report_ && value["number"].toInt() == number_)
+            setContentHeight(value["height"].toDouble());
+    };
+    // Comes again when the page is brought back after a crash.
+    page_->onLoadFinished = [this] {
+        if (hasModel())
+            send();
+    };
+    placePage();
+    page_->loadFile(Paths::resources("www"), "index.html");
+    if (hasModel())
+        spinner_->start();
+}
+
+void DictResultWebView::releasePage()
+{
+    rendering_.renewLifetime();
+    spinner_->stop();
+    if (page_)
+        std::exchange(page_, nullptr)->dispose();
+}
+
+void DictResultWebView::scrollToTop()
+{
+    if (page_)
+        page_->scrollToTop();
+}
+
+void DictResultWebView::send()
+{
+    rendering_.renewLifetime();
+    answered_ = false;
+    if (!isDrawn())
+        spinner_->start();
+    if (page_->isLoaded()) {
+        page_->call(rendering_, "render", {id_, model_, form_ == Form::Full, ++number_},
+                    [this](const QJsonValue& answer) { receive(answer); });
+    }
+}
+
+void DictResultWebView::receive(const QJsonValue& answer)
+{
+    answered_ = true;
+    report_ = Report{.height = -1, .wordbook = answer["wordbook"].toString()};
+    if (const QJsonValue more = answer["more"]; more.isObject())
+        report_->more = MoreButton{more["title"].toString(), more["local"].toBool()};
+    setContentHeight(answer["height"].toDouble());
+    // Without an answer the page may still hold the model before.
+    if (!answer.isObject()) {
+        spinner_->stop();
+        return page_->setAlpha(0);
+    }
+    page_->whenDrawn(rendering_, [this] {
+        spinner_->stop();
+        page_->setAlpha(1);
+        if (onDrawn)
+            onDrawn();
+    });
+}
+
+void DictResultWebView::setContentHeight(double height)
+{
+    height = std::clamp(height, 0.0, tallestSection);
+    if (std::exchange(report_->height, height) == height)
+        return;
+    // Now, not when the list gets to it: the picture waits for the size.
+    placePage();
+    if (onReport)
+        onReport();
+}
+
+void DictResultWebView::layoutSubviews()
+{
+    spinner_->setCenter(bounds().center());
+    placePage();
+}
+
+void DictResultWebView::placePage()
+{
+    // Between two words a section's page keeps its size, which saves it a layout.
+    if (page_ && (form_ == Form::Full || report_ || page_->height() == 0))
+        page_->setFrame(0, 0, width(), form_ == Form::Full ? height() : std::max(1.0, contentHeight()));
+}

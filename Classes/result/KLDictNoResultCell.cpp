@@ -1,0 +1,11 @@
+#include "result/KLDictNoResultCell.h"
+
+#include "kit/StateView.h"
+
+KLDictNoResultCell::KLDictNoResultCell(const QString& icon, const QString& title)
+{
+    setBackgroundColor(Color::page);
+    auto* state = contentView()->add<StateView>();
+    state->fillSuperview();
+    state->showEmpty(icon, title);
+}

@@ -1,0 +1,51 @@
+#include "result/RapidIndex.h"
+
+#include "kit/KLDropDown.h"
+#include "stats/DictStatistics.h"
+#include "ui/Button.h"
+
+namespace {
+
+constexpr double diameter = 36;
+constexpr int mostRowsInSight = 6;
+
+} // namespace
+
+RapidIndex::RapidIndex()
+    : indexButton_(add<Button>(Picture::icon("list_bullet", 18, Color::accent), "词典目录", [this] { open(); })),
+      ddIndex_(add<KLDropDown>(QRectF(), QStringList()))
+{
+    passesTouches = true;
+    indexButton_->setFill(Color::card);
+    indexButton_->setFill(Color::pressed, Button::State::Highlighted);
+    indexButton_->setCornerRadius(diameter / 2);
+    indexButton_->setShadow(Shadows::roundButton);
+    indexButton_->setHidden(true);
+    ddIndex_->onSelect = [this](int index) { onSelect(index); };
+}
+
+void RapidIndex::setTitles(const QStringList& titles)
+{
+    if (titles == titles_)
+        return;
+    titles_ = titles;
+    indexButton_->setHidden(titles.isEmpty());
+    if (ddIndex_->isOpen())
+        ddIndex_->hide();
+    ddIndex_->setItems(titles);
+    ddIndex_->setLastSelectdIndex(0);
+}
+
+void RapidIndex::layoutSubviews()
+{
+    indexButton_->setFrame(width() - 10 - diameter, height() - 40 - diameter, diameter, diameter);
+}
+
+void RapidIndex::open()
+{
+    DictStatistics::logBasicEventWithType(EventType::Action, "dict_rapid_index");
+    const QSizeF size = KLDropDown::sizeFor(titles_).boundedTo({width(), mostRowsInSight * Metric::row});
+    const QPointF corner(width() - Metric::cardMargin, indexButton_->frame().top() - Metric::cardMargin);
+    ddIndex_->setPopFrame({corner - QPointF(size.width(), size.height()), size});
+    ddIndex_->show();
+}
