@@ -13,18 +13,18 @@ constexpr double kDot = 10;
 
 class DarkRow : public TableViewCell {
 public:
-    DarkRow() : dot_(contentView()->add()), line_(addHairline(Qt::TopEdge, Color::darkSeparator))
+    DarkRow() : label_(textLabel()), dot_(contentView()->add()), line_(addHairline(Qt::TopEdge, Color::darkSeparator))
     {
         setBackgroundColor(Color::clear);
         highlightColor = Color::darkSeparator;
-        textLabel()->setStyle(Type::meaning);
+        label_->setStyle(Type::meaning);
         dot_->setBackdrop({.fill = Color::danger, .radius = kDot / 2});
     }
 
     void show(const QString& title, bool chosen, bool first)
     {
-        textLabel()->setText(title);
-        textLabel()->setTextColor(chosen ? Color::danger : Color::white);
+        label_->setText(title);
+        label_->setTextColor(chosen ? Color::danger : Color::white);
         dot_->setHidden(!chosen);
         line_->setHidden(first);
     }
@@ -39,12 +39,12 @@ public:
 private:
     void layoutSubviews() override
     {
-        Label* label = textLabel();
         TableViewCell::layoutSubviews();
-        label->setFrame(kTextLeft, 0, width() - kTextLeft - Metric::cardMargin, height());
+        label_->setFrame(kTextLeft, 0, width() - kTextLeft - Metric::cardMargin, height());
         dot_->setFrame(Metric::snapped((kTextLeft - kDot) / 2), (height() - kDot) / 2, kDot, kDot);
     }
 
+    Label* label_;
     View* dot_;
     View* line_;
 };

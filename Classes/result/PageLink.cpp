@@ -8,7 +8,6 @@
 #include "result/KLWikiViewController.h"
 #include "stats/DictStatistics.h"
 
-
 namespace {
 
 PageLink linkTo(PageLink::Kind kind, const QString& value)

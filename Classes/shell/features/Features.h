@@ -7,4 +7,5 @@ using FeatureMaker = std::unique_ptr<Feature>(KemlinDictAppDelegate& app);
 
 FeatureMaker makeStatisticsFeature;
 FeatureMaker makeAccountFeature;
+FeatureMaker makeResultFeature;
 FeatureMaker makeSettingsFeature;
