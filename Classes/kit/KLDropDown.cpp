@@ -13,18 +13,18 @@ constexpr double kDot = 10;
 
 class DarkRow : public TableViewCell {
 public:
-    DarkRow() : label_(textLabel()), dot_(contentView()->add()), line_(addHairline(Qt::TopEdge, Color::darkSeparator))
+    DarkRow() : dot_(contentView()->add()), line_(addHairline(Qt::TopEdge, Color::darkSeparator))
     {
         setBackgroundColor(Color::clear);
         highlightColor = Color::darkSeparator;
-        label_->setStyle(Type::meaning);
+        textLabel()->setStyle(Type::meaning);
         dot_->setBackdrop({.fill = Color::danger, .radius = kDot / 2});
     }
 
     void show(const QString& title, bool chosen, bool first)
     {
-        label_->setText(title);
-        label_->setTextColor(chosen ? Color::danger : Color::white);
+        textLabel()->setText(title);
+        textLabel()->setTextColor(chosen ? Color::danger : Color::white);
         dot_->setHidden(!chosen);
         line_->setHidden(first);
     }
@@ -40,11 +40,10 @@ private:
     void layoutSubviews() override
     {
         TableViewCell::layoutSubviews();
-        label_->setFrame(kTextLeft, 0, width() - kTextLeft - Metric::cardMargin, height());
+        textLabel()->setFrame(kTextLeft, 0, width() - kTextLeft - Metric::cardMargin, height());
         dot_->setFrame(Metric::snapped((kTextLeft - kDot) / 2), (height() - kDot) / 2, kDot, kDot);
     }
 
-    Label* label_;
     View* dot_;
     View* line_;
 };

@@ -412,6 +412,7 @@ View* TableView::makeView(int slot)
             cell->setSeparator(separatorColor_, separatorInset_);
             cell->revealDelete(0);
             cell->putDeleteButtonAway();
+            cell->setNeedsLayout();
         }
         view = cell;
     } else if (view = delegate_->viewForHeader(*this, path.section); !view) {

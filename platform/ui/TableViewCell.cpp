@@ -23,7 +23,6 @@ Label* TableViewCell::textLabel()
 {
     if (!text_)
         text_ = content_->add<Label>();
-    setNeedsLayout();
     return text_;
 }
 
@@ -32,7 +31,6 @@ Label* TableViewCell::detailTextLabel()
     if (!detail_)
         detail_ =
             content_->add<Label>(QString(), style_ == Style::Subtitle ? Type::detail : Type::value, Color::secondary);
-    setNeedsLayout();
     return detail_;
 }
 
@@ -40,7 +38,6 @@ ImageView* TableViewCell::imageView()
 {
     if (!image_)
         image_ = content_->add<ImageView>();
-    setNeedsLayout();
     return image_;
 }
 

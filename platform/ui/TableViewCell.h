@@ -20,7 +20,7 @@ public:
 
     /// As large as the cell. It slides aside for the delete button.
     View* contentView() const { return content_; }
-    /// Each is made at its first use.
+    /// Each is made at its first use. They are placed after `cellForRow`; a later change needs `setNeedsLayout`.
     Label* textLabel();
     Label* detailTextLabel();
     ImageView* imageView();

@@ -49,9 +49,10 @@ void TouchRouter::routeMouse(QMouseEvent* event)
 
 void TouchRouter::routeFingers(QTouchEvent* event)
 {
+    const auto placeOf = [this](const QEventPoint& point) { return root_.mapFromGlobal(point.globalPosition()); };
     if (event->type() == QEvent::TouchBegin) {
         fingerId_ = event->points().constFirst().id();
-        return begin(event->points().constFirst().position(), *event);
+        return begin(placeOf(event->points().constFirst()), *event);
     }
     const QEventPoint* first = event->pointById(fingerId_);
     if (!down_ || !first)
@@ -59,12 +60,12 @@ void TouchRouter::routeFingers(QTouchEvent* event)
     touch_.second.reset();
     for (const QEventPoint& point : event->points()) {
         if (point.id() != fingerId_ && point.state() != QEventPoint::Released)
-            touch_.second = point.position();
+            touch_.second = placeOf(point);
     }
     if (first->state() == QEventPoint::Released)
-        end(first->position(), *event);
+        end(placeOf(*first), *event);
     else
-        move(first->position(), *event);
+        move(placeOf(*first), *event);
 }
 
 void TouchRouter::routeWheel(QWheelEvent* event)

@@ -5,6 +5,7 @@
 #include "ui/web/WebFiles.h"
 
 #include <QCoreApplication>
+#include <QLoggingCategory>
 #include <QQmlComponent>
 #include <QQuickItem>
 #include <QQuickWebEngineProfile>
@@ -131,6 +132,8 @@ void WebEngine::prepare(const QStringList& linkSchemes)
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    // The engine's account of its own start says nothing that a user could act on.
+    QLoggingCategory::setFilterRules("qt.webenginecontext=false\nqt.qml.typeregistration=false");
     QtWebEngineQuick::initialize();
 }
 

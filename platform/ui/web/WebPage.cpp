@@ -107,7 +107,7 @@ void WebPage::ask(const QString& script, bool inPageWorld, int ticket)
 void WebPage::later(std::function<void(WebView&)> step)
 {
     if (view_)
-        MainQueue::post(view_->load_, [view = view_, step = std::move(step)] { step(*view); });
+        MainQueue::post(view_->load_, Owner(view_).guard([view = view_, step = std::move(step)] { step(*view); }));
 }
 
 bool WebPage::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
