@@ -115,6 +115,20 @@ bool OfflineDictManager::setOutdated(const QString& productId, bool outdated)
     });
 }
 
+void OfflineDictManager::checkFiles()
+{
+    for (const OfflineDictRecord& record : records()) {
+        if (record.state != State::Damaged && QFileInfo(pathOf(record)).size() != record.size)
+            markDamaged(record);
+    }
+}
+
+void OfflineDictManager::markDamaged(const OfflineDictRecord& record)
+{
+    setState(record.productId, State::Damaged);
+    Files::reportDamage(record.name);
+}
+
 bool OfflineDictManager::change(const std::function<void(Records&)>& edit)
 {
     {
@@ -150,8 +164,7 @@ QByteArray OfflineDictManager::find(const OfflineDictRecord& record, const QStri
         const QByteArray item = pack->find(word);
         return item.isEmpty() ? pack->find(toSimplified(word)) : item;
     } catch (const DamagedFile&) {
-        setState(record.productId, State::Damaged);
-        Files::reportDamage(record.name);
+        markDamaged(record);
         return {};
     }
 }

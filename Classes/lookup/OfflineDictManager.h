@@ -42,12 +42,16 @@ public:
     bool setState(const QString& productId, OfflineDictRecord::State state);
     bool setOutdated(const QString& productId, bool outdated);
 
+    /// Marks the packs whose files are gone or cut short. Other damage shows when the damaged part is read.
+    void checkFiles();
+
 private:
     using Records = std::vector<OfflineDictRecord>;
 
     QString listPath() const { return folder_ + "/offlinedict.xml"; }
     bool change(const std::function<void(Records&)>& edit);
     std::shared_ptr<const DictPack> packOf(const OfflineDictRecord& record);
+    void markDamaged(const OfflineDictRecord& record);
     QByteArray find(const OfflineDictRecord& record, const QString& word);
 
     const QString folder_;

@@ -16,7 +16,7 @@ inline const QString kClearCache = QStringLiteral("kClearCache");
 // Account: somebody has logged in or out, or the server has renewed the session
 inline const QString kAccountChanged = QStringLiteral("kAccountChanged");
 
-// Offline dictionaries: a pack was installed, removed, switched or found damaged
+// Offline dictionaries: the catalogue, a download or an installed pack has changed
 inline const QString kOfflineDictsChanged = QStringLiteral("kOfflineDictsChanged");
 
 // Pronunciation
