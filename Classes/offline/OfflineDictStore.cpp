@@ -8,6 +8,8 @@
 #include "offline/PackInstaller.h"
 #include "util/Notifications.h"
 
+#include <QDir>
+
 using State = OfflineDictStore::Download::State;
 
 namespace {
@@ -51,6 +53,12 @@ OfflineDictStore::OfflineDictStore()
             download.state = fields["paused"].toBool() ? State::Paused : State::Suspended;
             download.received = Http::partialSize(pathOf(*offer));
         }
+    }
+    // A crash or a damaged list may have left files that no download would ever finish or delete.
+    for (const QFileInfo& file : QFileInfo(listPath()).dir().entryInfoList(QDir::Files)) {
+        const auto owns = [&](const Download& download) { return file.filePath().startsWith(pathOf(download.offer)); };
+        if (file.filePath() != listPath() && std::ranges::none_of(downloads_, owns))
+            Files::remove(file.filePath());
     }
 }
 

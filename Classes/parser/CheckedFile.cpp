@@ -84,7 +84,7 @@ bool CheckedFile::write(const QString& path, QByteArrayView magic, const std::ve
     file.write(reinterpret_cast<const char*>(&header), sizeof header);
     file.write(tables);
     file.write(body);
-    return file.commit();
+    return file.flush() && file.commit();
 }
 
 CheckedFile::Section CheckedFile::section(std::size_t number) const

@@ -63,7 +63,7 @@ QByteArray RankTree::build(const std::vector<std::uint32_t>& ranks)
 
 std::size_t RankTree::findBest(std::size_t first, std::size_t last, std::span<std::uint32_t> best) const
 {
-    const std::size_t rows = nodes_.count<std::uint32_t>() / 2;
+    const std::size_t rows = this->rows();
     Candidates candidates(best.size());
     const auto offer = [&](std::size_t node) { candidates.offer(node, nodes_.at<std::uint32_t>(node)); };
     for (first += rows, last += rows; first < last; first /= 2, last /= 2) {

@@ -12,9 +12,13 @@ public:
     /// Equal ranks keep the order of their rows.
     static QByteArray build(const std::vector<std::uint32_t>& ranks);
 
+    std::uint32_t rankOf(std::size_t row) const { return nodes_.at<std::uint32_t>(rows() + row); }
+
     /// Fills `best` with rows from `first` to before `last`, best first, and answers how many there are.
     std::size_t findBest(std::size_t first, std::size_t last, std::span<std::uint32_t> best) const;
 
 private:
+    std::size_t rows() const { return nodes_.count<std::uint32_t>() / 2; }
+
     CheckedFile::Section nodes_;
 };

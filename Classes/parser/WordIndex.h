@@ -36,6 +36,8 @@ public:
     /// Fills `ids` with the exact match and then the best-ranked other words, and answers how many there are.
     std::size_t suggest(QStringView prefix, std::span<Id> ids) const;
 
+    /// The word's place among all words, the commonest being 0.
+    std::uint32_t rank(Id id) const { return ranks_.rankOf(id); }
     Summary summary(Id id) const;
     /// The result-page model as JSON.
     QByteArray entry(Id id) const;
