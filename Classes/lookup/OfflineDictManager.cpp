@@ -91,8 +91,9 @@ bool OfflineDictManager::remove(const QString& productId)
 {
     // The file goes first: on a full disk that makes the room for the new list.
     const auto removed = record(productId);
-    return removed && Files::remove(pathOf(*removed)) &&
-           change([&](Records& records) { std::erase_if(records, [&](const OfflineDictRecord& record) { return record.productId == productId; }); });
+    return removed && Files::remove(pathOf(*removed)) && change([&](Records& records) {
+               std::erase_if(records, [&](const OfflineDictRecord& record) { return record.productId == productId; });
+           });
 }
 
 bool OfflineDictManager::setState(const QString& productId, State state)

@@ -15,7 +15,8 @@ constexpr QSizeF buttonSize{60, Metric::smallButton};
 
 QString describe(const OfflineDictStore::Download& download)
 {
-    const QString amount = QString("　%1 / %2 MB").arg(megabytes(download.received), megabytes(download.offer.record.size));
+    const QString amount =
+        QString("　%1 / %2 MB").arg(megabytes(download.received), megabytes(download.offer.record.size));
     switch (download.state) {
     case State::Running: return "下载中…" + amount;
     case State::Paused:

@@ -68,7 +68,8 @@ OfflineDictViewController::OfflineDictViewController()
 void OfflineDictViewController::viewDidLoad()
 {
     const BuiltInDictionary& dictionary = BuiltInDictionary::shared();
-    builtIn_ = {.name = "简明英汉汉英词典", .entries = qint64(dictionary.size()), .size = Files::size(dictionary.folder())};
+    builtIn_ = {
+        .name = "简明英汉汉英词典", .entries = qint64(dictionary.size()), .size = Files::size(dictionary.folder())};
 
     BSTableViewController::viewDidLoad();
     tableView()->setBackgroundColor(Color::page);
@@ -131,13 +132,15 @@ View* OfflineDictViewController::makeFooter()
     auto* footer = new View;
     footer->resize({Metric::screenWidth, line.height()});
     if (state == CatalogueState::Failed) {
-        auto* retry = footer->add<Button>("未能获取词典列表，点击重试", Button::Kind::Plain, [] { store().refreshCatalogue(); });
+        auto* retry =
+            footer->add<Button>("未能获取词典列表，点击重试", Button::Kind::Plain, [] { store().refreshCatalogue(); });
         retry->setStyle(Type::value);
         retry->setTitleColor(Color::accent);
         retry->setContentAlignment(Qt::AlignLeft);
         retry->setFrame(line);
     } else if (store().catalogue().empty() && state != CatalogueState::Loaded) {
-        const QString note = state == CatalogueState::Loading ? "正在获取词典列表…" : "设置服务器地址后，可以下载更多离线词典";
+        const QString note =
+            state == CatalogueState::Loading ? "正在获取词典列表…" : "设置服务器地址后，可以下载更多离线词典";
         footer->add<Label>(note, Type::caption, Color::secondary)->setFrame(line);
     } else {
         footer->resize({Metric::screenWidth, Metric::margin});
@@ -178,7 +181,8 @@ void OfflineDictViewController::fill(OfflineDictCell& cell, const Row& row)
     cell.show(record.name, describe(record));
     switch (row.kind) {
     case Kind::Download: return fillDownload(cell, record.productId);
-    case Kind::BuiltIn: return record.entries > 0 ? cell.showCheck() : cell.show(record.name, "已损坏，请重新安装应用", true);
+    case Kind::BuiltIn:
+        return record.entries > 0 ? cell.showCheck() : cell.show(record.name, "已损坏，请重新安装应用", true);
     case Kind::Installed: return fillInstalled(cell, record);
     case Kind::Offered: return cell.showButton("下载", [id = record.productId] { store().download(id); });
     }

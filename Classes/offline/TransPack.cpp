@@ -66,5 +66,6 @@ InstallResult TransPack::unpack(const QString& archive, const QString& code)
 bool TransPack::remove(const QString& code)
 {
     const std::lock_guard lock(changing);
-    return std::ranges::all_of(pairsOf(code), [](const QString& pair) { return Files::remove(dataDir() + '/' + pair); });
+    return std::ranges::all_of(pairsOf(code),
+                               [](const QString& pair) { return Files::remove(dataDir() + '/' + pair); });
 }

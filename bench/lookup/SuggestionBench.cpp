@@ -1,6 +1,7 @@
 // Fifteen suggestions for what people type: the built-in dictionary against an indexed SQLite table of the same words.
 
 #include "lookup/BuiltInDictionary.h"
+#include "lookup/Simplified.h"
 #include "parser/LookupKey.h"
 #include "parser/WordIndex.h"
 
@@ -39,6 +40,8 @@ QStringList typedPrefixes(const WordIndex& index, const std::vector<WordIndex::I
         for (qsizetype length = 1; length <= word.size(); ++length)
             prefixes.append(word.left(length).trimmed());
     }
+    // The table knows nothing of Traditional characters.
+    prefixes.removeIf([](const QString& prefix) { return toSimplified(prefix) != prefix; });
     std::ranges::shuffle(prefixes, random);
     return prefixes;
 }
@@ -67,9 +70,10 @@ Ask askTable(const std::string& path)
     const auto database = std::make_shared<SQLite::Database>(path);
     database->exec("PRAGMA mmap_size = 1000000000; PRAGMA cache_size = -200000; BEGIN");
     const std::shared_ptr<SQLite::Statement> select(
-        new SQLite::Statement(*database, "SELECT word, trs, phone, ukphone, usphone FROM (SELECT rank, key <> ?1 AS other "
-                                         "FROM words WHERE key >= ?1 AND key < ?2 ORDER BY other, rank LIMIT 15) "
-                                         "JOIN words USING (rank) ORDER BY other, rank"),
+        new SQLite::Statement(*database,
+                              "SELECT word, trs, phone, ukphone, usphone FROM (SELECT rank, key <> ?1 AS other "
+                              "FROM words WHERE key >= ?1 AND key < ?2 ORDER BY other, rank LIMIT 15) "
+                              "JOIN words USING (rank) ORDER BY other, rank"),
         [database](SQLite::Statement* statement) { delete statement; });
     return [select](const QString& prefix) {
         select->reset();
@@ -83,15 +87,19 @@ Ask askTable(const std::string& path)
     };
 }
 
-/// The microseconds of every question from every thread, sorted.
+/// The microseconds of every question from every thread, sorted. Each counts with the best of three rounds through
+/// all of them, or the worst time would be the scheduler's.
 std::vector<double> measure(const std::vector<Ask>& threads, const QStringList& prefixes)
 {
     const auto askAll = [&](const Ask& ask) {
-        std::vector<double> times;
-        for (const QString& prefix : prefixes) {
-            const auto start = std::chrono::steady_clock::now();
-            benchmark::DoNotOptimize(ask(prefix));
-            times.push_back(std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+        std::vector<double> times(prefixes.size(), std::numeric_limits<double>::max());
+        for (int round = 0; round < 3; ++round) {
+            for (qsizetype i = 0; i < prefixes.size(); ++i) {
+                const auto start = std::chrono::steady_clock::now();
+                benchmark::DoNotOptimize(ask(prefixes[i]));
+                const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
+                times[i] = std::min(times[i], time.count());
+            }
         }
         return times;
     };

@@ -5,12 +5,13 @@ const posNames = {
 }
 const pos = 'n|vbl|vt|vi|v|adj|adv|ad|abbr|art|aux|a|un|na|interj|int|exclam|pla|pl|prep|pref|pron|num|conj|suff|suf|comb|phr|st'
 const leadingPos = new RegExp(`^(?:(?:${pos})\\.\\s*[&,/]?\\s*)+`)
-const leadingField = /^(?:\[([\u4e00-\u9fff]{1,4})\]|【([\u4e00-\u9fff]{1,4})】)\s*/
+const innerPos = /[\s，；。](?=(?:n|v|vt|vi|adj|adv)\. ?[[(（\u4e00-\u9fff])(?<=[^\x00-\x7f]\s?.)/
+const leadingField = /^(?:\[([\u4e00-\u9fff]{1,4})\]|【([\u4e00-\u9fff]{1,4})】|[<〈]([\u4e00-\u9fff]{1,4})[>〉](?= ?[a-z]+\.))\s*/
 
 // "(lung 的复数)", "（tax的过去式与过去分词形式）", or the same as a line of its own.
 const formName = '(?:名词)?复数|过去式|过去时|过去分词|现在分词|ing|(?:现在[式时])?第[一二三]人称(?:单数| -s)?|三单|比较级|最高级|现在[式时]'
-const formOf = `([A-Za-z][A-Za-z .'-]*?)\\s*的\\s*((?:(?:${formName})[和与及或、]?)+)(?:形式)?`
-const formNote = new RegExp(`\\s*[(（]\\s*${formOf}\\s*[)）]\\s*|(?:^(?:[a-z]+\\.\\s*)?|[,;，；]\\s*)${formOf}$`, 'g')
+const formOf = `“?([A-Za-z][A-Za-z .'-]*?)”?\\s*的\\s*((?:(?:${formName})[和与及或、,，]? ?)+)(?:形式)?`
+const formNote = new RegExp(`\\s*[(（]\\s*${formOf}\\s*[)）]\\s*|(?:^(?:[a-z]+\\.\\s*)?|[,;，；]\\s*|(?<=[\u4e00-\u9fff]) )${formOf}$`, 'g')
 
 export const crowd = '网络'
 export const isGeneral = part => !part.field || Boolean(part.pos)
@@ -48,12 +49,16 @@ function tidy(gloss) {
 }
 
 function parseLine(line) {
-  const names = line.match(leadingPos)?.[0] ?? ''
-  let rest = line.slice(names.length)
-  const field = rest.match(leadingField)
-  if (field) rest = rest.slice(field[0].length)
+  let rest = line
+  const take = pattern => {
+    const match = rest.match(pattern)
+    rest = rest.slice(match?.[0].length)
+    return match
+  }
+  const [before, field, after] = [take(leadingPos), take(leadingField), take(leadingPos)]
+  const names = (before ?? after)?.[0] ?? ''
   const all = [...new Set((names.match(/[a-z]+/g) ?? []).map(name => posNames[name] ?? name + '.'))]
-  const part = { pos: all.join('') === 'vt.vi.' || all.join('') === 'vi.vt.' ? 'v.' : all.join(' '), field: field?.[1] ?? field?.[2] ?? '' }
+  const part = { pos: all.join('') === 'vt.vi.' || all.join('') === 'vi.vt.' ? 'v.' : all.join(' '), field: field?.slice(1).find(Boolean) ?? '' }
   // What is said of a name is a sentence, not a list.
   const isName = /^(人名|地名)$/.test(part.field) || rest.includes('人名；')
   part.gloss = (isName ? [rest] : splitOutside(rest, ',;，；')).map(tidy).filter(gloss => gloss && !/DOS.部命令/.test(gloss))
@@ -69,7 +74,7 @@ function merge(parts) {
   const said = new Set()
   for (const part of parts.sort((a, b) => order(a) - order(b))) {
     const same = merged.find(other => other.pos === part.pos && other.field === part.field)
-    const fresh = [...new Set(part.gloss)].filter(gloss => part.field ? !said.has(gloss) : !same?.gloss.includes(gloss))
+    const fresh = [...new Set(part.gloss)].filter(gloss => isGeneral(part) ? !same?.gloss.includes(gloss) : !said.has(gloss))
     for (const gloss of fresh) said.add(gloss)
     if (same) same.gloss.push(...fresh)
     else if (fresh.length) merged.push({ ...part, gloss: fresh })
@@ -81,8 +86,8 @@ function merge(parts) {
 export function parseMeanings(translation) {
   let lemma
   let field = ''
-  const parts = translation.split(/\\[rn]/).map(line => {
-    line = line.replace(/\s+/g, ' ').trim()
+  const parts = translation.split(/\\[rn]/).flatMap(line => line.split(innerPos)).map(line => {
+    line = line.replace(/\s+/g, ' ').replaceAll('\\', '').trim()
     if (line.includes('的')) {
       line = line.replace(formNote, (_, word, relation, wholeWord, wholeRelation) => {
         lemma ??= { word: word ?? wholeWord, relation: (relation ?? wholeRelation).replace(/名词| -s/g, '').replace('ing', '现在分词') }

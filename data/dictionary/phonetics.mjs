@@ -1,5 +1,7 @@
 // British and American phonetics in one alphabet: the IPA as learners' dictionaries write it today.
 
+import { dictionary } from 'cmu-pronouncing-dictionary'
+
 const lookAlikes = {
   'ә': 'ə', 'є': 'e', 'ε': 'e', 'ɛ': 'e', ':': 'ː', "'": 'ˈ', 'ˊ': 'ˈ', '´': 'ˈ', 'ʹ': 'ˈ', '’': 'ˈ', ',': 'ˌ', '.': 'ˌ',
   'g': 'ɡ', '^': 'ɡ', 'ɵ': 'θ', 'ɹ': 'r', 'ɚ': 'ər', 'ɝ': 'ɜːr', '@': 'ə', '（': '(', '）': ')',
@@ -12,9 +14,12 @@ function modernVowels(signs) {
     .replace(/i(?!ː|$| )/g, 'ɪ').replace(/u(?!ː)/g, 'ʊ')
 }
 
+/** A comma marks a second stress, unless what follows is a shortened variant or a whole word with a stress of its own. */
+const variantBreak = /[;；，]|,[\s-]|(?<=.),(?=.*-$)|(?<='[^ ]*),(?=[^ ]*')|(?<=^[^'ˈˊ]+),(?=[^'ˈˊ]+$)/
+
 /** The first of the source's variants; empty when it holds signs that cannot be mended. */
 export function british(source) {
-  const first = source.replace(/\\+/g, 'ɜ').replace(/ɜ : ?/g, 'ɜ:').split(/[;；，]|,\s|,-/)[0]
+  const first = source.replace(/\\+/g, 'ɜ').replace(/ɜ : ?/g, 'ɜ:').split(variantBreak)[0]
   let signs = first.replace(/[[\]/]/g, '').trim().replace(/\s+/g, ' ').replace(/[^a-f]/g, c => lookAlikes[c] ?? c)
   if (!/[ɪʊ]/.test(signs)) signs = modernVowels(signs)
   signs = signs.replace(/əː/g, 'ɜː').replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ˌ+(?=ˈ|$)/g, '')
@@ -32,7 +37,7 @@ const consonants = { CH: 'tʃ', DH: 'ð', G: 'ɡ', HH: 'h', JH: 'dʒ', NG: 'ŋ',
 const onset = /(?:s[ptk][rlwj]?|s[mnlw]|[pbkɡf][rl]|[tdθʃ]r|[tdkɡ]w|[pbkɡfvmh]j|tʃ|dʒ|[^ŋ])?$/
 
 /** From ARPAbet, where the stress stands on the vowel, to signs, where it stands before the syllable. */
-export function american(arpabet) {
+function fromArpabet(arpabet) {
   const phones = arpabet.split(' #')[0].split(' ')
   const marks = phones.filter(phone => /\d/.test(phone)).length > 1 ? ['', 'ˈ', 'ˌ'] : ['', '', '']
   let signs = ''
@@ -53,6 +58,28 @@ export function american(arpabet) {
   }
   return signs + run
 }
+
+function editDistance(a, b) {
+  let row = Array.from({ length: b.length + 1 }, (_, i) => i)
+  for (const sign of a) {
+    const next = [row[0] + 1]
+    for (let i = 0; i < b.length; i++) next.push(Math.min(next[i] + 1, row[i + 1] + 1, row[i] + (sign !== b[i])))
+    row = next
+  }
+  return row.at(-1)
+}
+
+/** Without what always differs between the two accents. */
+const outline = signs => signs.replace(/[ːˌr()]/g, '').replace(/ɒ/g, 'ɑ').replace(/o/g, 'ə').replace(/^ˈ/, '')
+
+/** Of a word's pronunciations the one that is nearest to the British: "read" is not "red" in one line and "riːd" in the other. */
+export function american(word, britishSigns) {
+  const variants = [word, `${word}(1)`, `${word}(2)`].filter(key => Object.hasOwn(dictionary, key)).map(key => fromArpabet(dictionary[key]))
+  const distance = signs => britishSigns ? editDistance(outline(signs), outline(britishSigns)) : 0
+  return variants.sort((a, b) => distance(a) - distance(b))[0] ?? ''
+}
+
+export const isSpoken = word => Object.hasOwn(dictionary, word)
 
 const toneMarks = ['\u0304', '\u0301', '\u030c', '\u0300', '']
 

@@ -96,10 +96,10 @@ TEST(Querier, SoundsComeFromAVoicePackBeforeTheServer)
     install(voice);
     EXPECT_TRUE(std::holds_alternative<QByteArray>(querier().getUkAccentOfWord("Hello")));
 
-    for (const QUrl& url : {std::get<QUrl>(querier().getUkAccentOfWord("R&D")),
-                            std::get<QUrl>(querier().getUsAccentOfWord("hello")),
-                            querier().getAccentOfWord(querier().definitionOfWord("你好")->speech),
-                            querier().getAccentOfWord("--version", "fr"), querier().getSents("We%20ran.&le=eng")}) {
+    for (const QUrl& url :
+         {std::get<QUrl>(querier().getUkAccentOfWord("R&D")), std::get<QUrl>(querier().getUsAccentOfWord("hello")),
+          querier().getAccentOfWord(querier().definitionOfWord("你好")->speech),
+          querier().getAccentOfWord("--version", "fr"), querier().getSents("We%20ran.&le=eng")}) {
         const auto response = answerOf<Http::Response>([&](auto done) { Http::get(Owner::app(), url, done); });
         EXPECT_TRUE(response.ok() && response.body.startsWith('\xff')) << qPrintable(url.toString());
     }

@@ -40,7 +40,10 @@ protected:
     void offerTranslation(const QList<Zip::Entry>& entries)
     {
         server.with<standin::PackService>([&](auto& service) {
-            service.packs() = {{.productId = translation, .name = "翻译包", .file = "ce.zip", .content = 3,
+            service.packs() = {{.productId = translation,
+                                .name = "翻译包",
+                                .file = "ce.zip",
+                                .content = 3,
                                 .bytes = Zip::pack(entries)}};
         });
         refresh();
@@ -49,7 +52,9 @@ protected:
     /// Nothing when the pack was installed, else how its download ended.
     std::optional<State> outcome(const QString& id)
     {
-        const auto state = [&] { return store->downloadOf(id) ? std::optional(store->downloadOf(id)->state) : std::nullopt; };
+        const auto state = [&] {
+            return store->downloadOf(id) ? std::optional(store->downloadOf(id)->state) : std::nullopt;
+        };
         EXPECT_TRUE(waitUntil([&] { return state() != State::Running && state() != State::Installing; }));
         return state();
     }

@@ -7,5 +7,6 @@ std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
     features.push_back(makeAccountFeature(app));
     features.push_back(makeResultFeature(app));
     features.push_back(makeSettingsFeature(app));
+    features.push_back(makeLookupFeature(app));
     return features;
 }

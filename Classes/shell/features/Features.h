@@ -9,3 +9,4 @@ FeatureMaker makeStatisticsFeature;
 FeatureMaker makeAccountFeature;
 FeatureMaker makeResultFeature;
 FeatureMaker makeSettingsFeature;
+FeatureMaker makeLookupFeature;

@@ -5,12 +5,14 @@
 #include "kit/SettingItemCell.h"
 #include "kit/SettingsList.h"
 #include "lookup/OfflineDictManager.h"
+#include "offline/OfflineDictStore.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "shell/settings/AboutViewController.h"
 #include "shell/settings/AccountRow.h"
 #include "shell/settings/ServerSettingsController.h"
 #include "stats/DictStatistics.h"
+#include "stats/StatManager.h"
 #include "ui/Alert.h"
 #include "ui/ImageCache.h"
 #include "util/AppInfo.h"
@@ -65,8 +67,10 @@ void KLMoreViewController::addSwitches()
                      [&settings](bool on) { settings.needBackgroundFetch.set(on); });
 
     list_->addGroup();
-    list_->addSwitch("doc_on_clipboard", "复制查词", settings.clipboardQuery(),
-                     [&settings](bool on) { settings.clipboardQuery.set(on); });
+    list_->addSwitch("doc_on_clipboard", "复制查词", settings.clipboardQuery(), [&settings](bool on) {
+        settings.clipboardQuery.set(on);
+        StatManager::sharedInstance().onClipboardQueryEvent(on ? "kSetClipboardOn" : "kSetClipboardOff");
+    });
     list_->addNote("在别的程序里复制单词，释义会出现在桌面通知里。关闭窗口后仍然有效，按 Ctrl+Q 退出。");
 }
 
@@ -111,6 +115,7 @@ void KLMoreViewController::showValues()
     account_->showAccount();
     const auto installed = OfflineDictManager::sharedManager().records().size();
     offline_->setContent(installed > 0 ? QString("已安装 %1 部").arg(installed) : QString());
+    offline_->setHasNews(OfflineDictStore::sharedInstance().hasUpdates());
     server_->setContent(Servers::isConfigured() ? QUrl(Servers::address(Server::Dictionary)).host() : "未设置");
 }
 

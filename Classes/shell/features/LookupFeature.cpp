@@ -1,0 +1,90 @@
+#include "core/Http.h"
+#include "core/Json.h"
+#include "kit/Routes.h"
+#include "lookup/BuiltInDictionary.h"
+#include "lookup/ClipboardLookup.h"
+#include "lookup/DictServer.h"
+#include "offline/OfflineDictStore.h"
+#include "offline/OfflineDictViewController.h"
+#include "settings/DictSettings.h"
+#include "shell/features/Features.h"
+#include "stats/StatManager.h"
+#include "ui/DesktopNotifier.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// The built-in dictionary, the offline packs and the clipboard lookup.
+class LookupFeature : public Feature {
+public:
+    using Feature::Feature;
+
+    void launch() override
+    {
+        routes().openOfflineDictionaries = [this] {
+            NavigationController& stack = app.tabViewController().gotoTab(Tab::Settings);
+            stack.popToRoot(false);
+            stack.push(makeScreen<OfflineDictViewController>());
+        };
+        clipboard_.onFound = [](const KLDictWord& word) {
+            DesktopNotifier::show(
+                {"clipboard", word.word, word.definitionLines().mid(0, 3).join('\n'), {{"word", word.word}}});
+        };
+    }
+
+    void didAppear() override
+    {
+        // A Chinese word, so that the tables of Traditional characters are loaded before anybody types one.
+        lowPriorityQueue().post([] { BuiltInDictionary::shared().suggestions("词"); });
+        store().checkInstalledFiles();
+        if (!app.isInBackground())
+            store().resumeAll();
+        fetchTestGroup();
+        MainQueue::after(this, 10s, [] { store().checkForUpdates(); });
+    }
+
+    void didEnterBackground() override
+    {
+        clipboard_.start();
+        store().suspendAll();
+    }
+
+    void willEnterForeground() override
+    {
+        clipboard_.stop();
+        store().resumeAll();
+    }
+
+    void willTerminate() override { clipboard_.stop(); }
+
+    bool openNotice(const QVariantMap& userInfo) override
+    {
+        if (!userInfo.contains("word") || !routes().lookUp)
+            return false;
+        StatManager::sharedInstance().onClipboardQueryEvent("kClipboardQueryClick");
+        routes().lookUp(userInfo["word"].toString());
+        return true;
+    }
+
+private:
+    static OfflineDictStore& store() { return OfflineDictStore::sharedInstance(); }
+
+    void fetchTestGroup()
+    {
+        Http::get(this, DictServer::url("/appapi/userconfig"), [](const Http::Response& response) {
+            if (const QString group = Json::text(Json::parse(response.body)["abtest"]);
+                response.ok() && !group.isEmpty())
+                DictSettings::sharedInstance().abTest.set(group);
+        });
+    }
+
+    ClipboardLookup clipboard_;
+};
+
+} // namespace
+
+std::unique_ptr<Feature> makeLookupFeature(KemlinDictAppDelegate& app)
+{
+    return std::make_unique<LookupFeature>(app);
+}

@@ -1,0 +1,153 @@
+#include "core/Files.h"
+#include "kit/Routes.h"
+#include "lookup/OfflineDictManager.h"
+#include "offline/OfflineDictStore.h"
+#include "settings/DictSettings.h"
+#include "standin/protocols/PackService.h"
+#include "testapp/AppTest.h"
+#include "ui/DesktopNotifier.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+using namespace testing;
+using namespace person;
+using standin::Fault;
+
+namespace {
+
+const QString english = "kldict.pro.ee";
+
+bool englishAnswers()
+{
+    return OfflineDictManager::sharedManager().queryWord("run").contains("ee");
+}
+
+void openScreen()
+{
+    tap("设置");
+    tap("离线词典");
+}
+
+using OfflineScreen = OnlineAppTest;
+using WithoutServer = AppTest;
+
+} // namespace
+
+TEST_F(OfflineScreen, ADictionaryIsDownloadedSwitchedUpdatedAndDeleted)
+{
+    launch();
+    openScreen();
+    tap("下载英英释义");
+    waitFor("使用英英释义");
+    EXPECT_TRUE(englishAnswers());
+    tap("使用英英释义");
+    EXPECT_FALSE(englishAnswers());
+    tap("英英释义");
+    waitForRest();
+    takePicture("offline-actions");
+    tap("启用");
+    ASSERT_TRUE(waitUntil(englishAnswers));
+
+    server.with<standin::PackService>([](auto& service) { service.pack(english).version = 2; });
+    OfflineDictStore::sharedInstance().checkForUpdates();
+    server.fail("/packs/ec21.kld", Fault::Trickling, {.delay = std::chrono::seconds(5)});
+    waitFor("更新英英释义");
+    tap("下载英汉详解");
+    waitForPart("下载中…　0.3");
+    takePicture("offline");
+    tap("更新英英释义");
+    waitFor("使用英英释义");
+    EXPECT_EQ(OfflineDictManager::sharedManager().record(english)->version, 2);
+
+    tap("英英释义");
+    tap("删除");
+    waitFor("下载英英释义");
+    EXPECT_FALSE(englishAnswers());
+    EXPECT_FALSE(QFile::exists(OfflineDictManager::sharedManager().folder() + "/ee.kld"));
+}
+
+TEST_F(OfflineScreen, ADownloadCanBePausedRetriedAndCancelled)
+{
+    server.fail("/appapi/dblist", Fault::Nonsense, {.times = 1});
+    server.fail("/packs/", Fault::Hanging);
+    launch();
+    openScreen();
+    tap("未能获取词典列表，点击重试");
+    tap("下载英英释义");
+    waitFor("暂停英英释义");
+    app->didEnterBackground();
+    waitFor("继续英英释义");
+    app->willEnterForeground();
+    tap("暂停英英释义");
+
+    server.fail("/packs/", Fault::Broken);
+    tap("继续英英释义");
+    waitFor("重试英英释义");
+    takePicture("offline-failed");
+    tap("取消英英释义");
+    waitFor("下载英英释义");
+    const QDir downloads(OfflineDictManager::sharedManager().folder() + "/Downloads");
+    EXPECT_THAT(downloads.entryList({"ee.*"}), IsEmpty());
+}
+
+TEST_F(OfflineScreen, ALostFileIsNoticedAndCanBeRepaired)
+{
+    launch();
+    openScreen();
+    tap("下载英英释义");
+    waitFor("使用英英释义");
+    press(Qt::Key_Escape);
+    ASSERT_TRUE(Files::remove(OfflineDictManager::sharedManager().folder() + "/ee.kld"));
+
+    tap("离线词典");
+    waitForPart("英英释义已损坏");
+    tap("确定");
+    waitForRest();
+    takePicture("offline-damaged");
+    tap("修复英英释义");
+    waitFor("使用英英释义");
+    EXPECT_TRUE(englishAnswers());
+    EXPECT_FALSE(DictSettings::sharedInstance().abTest().isEmpty());
+}
+
+TEST_F(WithoutServer, TheScreenShowsTheBuiltInDictionaryAndSaysWhatIsMissing)
+{
+    launch();
+    openScreen();
+    waitFor("简明英汉汉英词典");
+    waitForPart("设置服务器地址后");
+    waitForRest();
+    takePicture("offline-no-server");
+}
+
+TEST_F(WithoutServer, WordsCopiedElsewhereAreAnnouncedOnlyWhenWanted)
+{
+    QList<DesktopNotice> notices;
+    DesktopNotifier::setPresenter([&](const DesktopNotice& notice) { notices.append(notice); });
+    const auto copy = [](const QString& text) {
+        QGuiApplication::clipboard()->setText(text);
+        settle();
+    };
+    launch();
+    app->didEnterBackground();
+    copy("off");
+    app->willEnterForeground();
+    tap("设置");
+    tap("复制查词");
+    copy("foreground");
+
+    app->didEnterBackground();
+    for (const char* text : {"foreground", "hunter2!x", "“Wander,”", "“Wander,”"})
+        copy(text);
+    ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));
+    ASSERT_EQ(notices.size(), 1);
+    EXPECT_EQ(notices.first().title, "wander");
+    EXPECT_TRUE(notices.first().body.startsWith("vi. 游荡"));
+
+    QString opened;
+    routes().lookUp = [&](const QString& word) { opened = word; };
+    DesktopNotifier::click(notices.first());
+    EXPECT_EQ(opened, "wander");
+    DesktopNotifier::setPresenter({});
+}
