@@ -6,7 +6,7 @@
 #include "ui/ProgressView.h"
 #include "ui/Switch.h"
 
-using State = OfflineDictStore::Download::State;
+using DownloadState = OfflineDictStore::Download::State;
 
 namespace {
 
@@ -18,13 +18,13 @@ QString describe(const OfflineDictStore::Download& download)
     const QString amount =
         QString("　%1 / %2 MB").arg(megabytes(download.received), megabytes(download.offer.record.size));
     switch (download.state) {
-    case State::Running: return "下载中…" + amount;
-    case State::Paused:
-    case State::Suspended: return "已暂停" + amount;
-    case State::Installing: return "正在安装…";
-    case State::NetworkFailed: return "网络异常，请稍后再试";
-    case State::Damaged: return "下载的文件有误，请重试";
-    case State::DiskFull: return "存储空间不足，请清理后重试";
+    case DownloadState::Running: return "下载中…" + amount;
+    case DownloadState::Paused:
+    case DownloadState::Suspended: return "已暂停" + amount;
+    case DownloadState::Installing: return "正在安装…";
+    case DownloadState::NetworkFailed: return "网络异常，请稍后再试";
+    case DownloadState::Damaged: return "下载的文件有误，请重试";
+    case DownloadState::DiskFull: return "存储空间不足，请清理后重试";
     }
     return {};
 }
@@ -89,9 +89,10 @@ void OfflineDictCell::showDownload(const OfflineDictStore::Download& download, s
                                    std::function<void()> cancel)
 {
     const QString& name = download.offer.record.name;
-    const bool installing = download.state == State::Installing;
-    const bool running = installing || download.state == State::Running;
-    const bool failed = !running && download.state != State::Paused && download.state != State::Suspended;
+    const bool installing = download.state == DownloadState::Installing;
+    const bool running = installing || download.state == DownloadState::Running;
+    const bool failed =
+        !running && download.state != DownloadState::Paused && download.state != DownloadState::Suspended;
     // Not through show(): a button that is hidden even for a moment loses the finger that is on it.
     name_->setText(name);
     detail_->setText(describe(download));

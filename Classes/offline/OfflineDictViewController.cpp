@@ -13,7 +13,7 @@
 #include <QLocale>
 
 using Content = OfflineDictRecord::Content;
-using State = OfflineDictRecord::State;
+using PackState = OfflineDictRecord::State;
 
 namespace {
 
@@ -37,13 +37,13 @@ QString describe(const OfflineDictRecord& record)
 /// The translation tab falls back on its pack whenever that is there.
 bool canBeSwitched(const OfflineDictRecord& record)
 {
-    return record.content != Content::Translation && record.state != State::Damaged && !record.outdated;
+    return record.content != Content::Translation && record.state != PackState::Damaged && !record.outdated;
 }
 
 /// What downloading an installed pack again is called; empty when there is no reason or no way to.
 QString renewalOf(const OfflineDictRecord& record)
 {
-    if (record.state == State::Damaged && store().offerOf(record.productId))
+    if (record.state == PackState::Damaged && store().offerOf(record.productId))
         return "修复";
     return store().hasUpdate(record) ? "更新" : QString();
 }
@@ -191,7 +191,7 @@ void OfflineDictViewController::fill(OfflineDictCell& cell, const Row& row)
 void OfflineDictViewController::fillInstalled(OfflineDictCell& cell, const OfflineDictRecord& record)
 {
     const QString& id = record.productId;
-    if (record.state == State::Damaged)
+    if (record.state == PackState::Damaged)
         cell.show(record.name, "已损坏，请重新下载", true);
     else if (record.outdated)
         cell.show(record.name, "版本过旧，更新后才能使用", true);
@@ -234,7 +234,7 @@ void OfflineDictViewController::offerActions(const OfflineDictRecord& record)
 
 void OfflineDictViewController::setEnabled(const QString& productId, bool enabled)
 {
-    if (OfflineDictManager::sharedManager().setState(productId, enabled ? State::Enabled : State::Disabled))
+    if (OfflineDictManager::sharedManager().setState(productId, enabled ? PackState::Enabled : PackState::Disabled))
         return;
     showToast("未能保存，请检查存储空间");
     reloading_.start({}, [this] { reload(); });
