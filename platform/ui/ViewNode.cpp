@@ -29,7 +29,7 @@ std::vector<Slice> slices(int length, int cap, int overhang)
 
 } // namespace
 
-ViewNode::ViewNode(QQuickWindow& window) : window_(window), backdropNodes_(new QSGNode)
+ViewNode::ViewNode(QQuickWindow& window) : window_(window), backdropNodes_(new QSGTransformNode)
 {
     appendChildNode(backdropNodes_);
 }

@@ -12,7 +12,10 @@ class QSGRectangleNode;
 class QSGTexture;
 
 /// A view in the scene graph, made only of the nodes that OpenGL and the software renderer both draw.
-class ViewNode : public QSGNode {
+///
+/// Its groups are transform nodes though they move nothing: the software renderer draws what is added to a plain node
+/// at the window's corner.
+class ViewNode : public QSGTransformNode {
 public:
     explicit ViewNode(QQuickWindow& window);
     ~ViewNode() override;
