@@ -1,40 +1,71 @@
 #include "engine/PackCheck.h"
 
-#include <fstream>
-#include <sstream>
+#include "engine/config/Checksum.h"
+#include "engine/config/Fields.h"
+#include "engine/config/TextInput.h"
+#include "engine/text/Words.h"
+
+#include <algorithm>
 
 namespace trans {
+namespace {
 
-std::filesystem::path configPathOfPair(std::string_view pair, const std::filesystem::path& dataDir)
+namespace fs = std::filesystem;
+
+struct ListedFile {
+    fs::path path;
+    std::int64_t size = 0;
+    std::string checksum;
+
+    bool hasItsSize() const
+    {
+        std::error_code error;
+        return fs::file_size(path, error) == static_cast<std::uintmax_t>(size) && !error;
+    }
+
+    bool isIntact() const
+    {
+        return hasItsSize() && (!checksum.starts_with(checksumPrefix) || checksum == checksumOfFile(path));
+    }
+};
+
+/// The entries of the [files] section that can be checked; nothing when there is no such section.
+std::optional<std::vector<ListedFile>> listedFiles(std::string_view pair, const fs::path& dataDir)
+{
+    TextInput config(configPathOfPair(pair, dataDir));
+    std::string line;
+    while (fields::trim(line) != "[files]") {
+        if (!config.readLine(line))
+            return std::nullopt;
+    }
+    std::vector<ListedFile> files;
+    while (config.readLine(line) && !fields::trim(line).starts_with('[')) {
+        const auto words = SplitWords(line);
+        const auto size = words.size() < 2 ? 0 : fields::number<std::int64_t>(words[1]).value_or(0);
+        if (size != 0)
+            files.push_back({dataDir / fs::path(words[0]).relative_path(), size,
+                             std::string(words.size() > 2 ? words[2] : "")});
+    }
+    return files;
+}
+
+} // namespace
+
+fs::path configPathOfPair(std::string_view pair, const fs::path& dataDir)
 {
     return dataDir / pair / (std::string(pair) + ".ini");
 }
 
-bool checkPairData(std::string_view pair, const std::filesystem::path& dataDir)
+bool checkPairData(std::string_view pair, const fs::path& dataDir)
 {
-    std::ifstream config(configPathOfPair(pair, dataDir));
-    bool inSection = false;
-    for (std::string line; std::getline(config, line);) {
-        std::istringstream fields(line);
-        std::string name;
-        if (!(fields >> name))
-            continue;
-        if (!inSection) {
-            std::string rest;
-            inSection = name == "[files]" && !(fields >> rest);
-            continue;
-        }
-        if (name.starts_with('['))
-            break;
-        long long size = 0;
-        if (!(fields >> size) || size == 0)
-            continue;
-        std::error_code error;
-        const auto actual = std::filesystem::file_size(dataDir / std::filesystem::path(name).relative_path(), error);
-        if (error || actual != static_cast<std::uintmax_t>(size))
-            return false;
-    }
-    return inSection;
+    const auto files = listedFiles(pair, dataDir);
+    return files && std::ranges::all_of(*files, &ListedFile::hasItsSize);
+}
+
+bool verifyPairData(std::string_view pair, const fs::path& dataDir)
+{
+    const auto files = listedFiles(pair, dataDir);
+    return files && std::ranges::all_of(*files, &ListedFile::isIntact);
 }
 
 } // namespace trans

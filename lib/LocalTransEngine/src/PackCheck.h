@@ -12,4 +12,7 @@ std::filesystem::path configPathOfPair(std::string_view pair, const std::filesys
 /// Cheap, keeps no state, and may be called on any thread.
 bool checkPairData(std::string_view pair, const std::filesystem::path& dataDir);
 
+/// The same, and every file that is listed with a checksum after its size has that checksum. Reads those files whole.
+bool verifyPairData(std::string_view pair, const std::filesystem::path& dataDir);
+
 } // namespace trans

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <span>
 #include <string_view>
 
 namespace trans {
@@ -28,7 +29,8 @@ public:
     bool checkTransData(std::string_view pair) const;
 
     /// Loads a pair unless it is loaded. A failure leaves nothing behind, so it may be tried again.
-    Status loadPair(std::string_view pair);
+    /// Switches such as {"-stack", "50"} replace values of the pack's configuration.
+    Status loadPair(std::string_view pair, std::span<const std::string> switches = {});
     /// Loads "c2e" and "e2c", and answers the first failure.
     Status initEngine();
     bool isLoaded(std::string_view pair) const;

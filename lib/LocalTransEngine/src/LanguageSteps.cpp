@@ -1,0 +1,94 @@
+#include "engine/LanguageSteps.h"
+
+#include "engine/config/Fields.h"
+#include "engine/config/PackError.h"
+#include "engine/split/CChSnSplitter.h"
+#include "engine/tokenize/CCommonTokenize.h"
+#include "engine/tokenize/CEnglishTokenize.h"
+#include "engine/tokenize/CFrenchTokenize.h"
+#include "engine/truecase/CnTrueCase.h"
+
+namespace trans {
+
+using enum LanguageType;
+
+LanguageSteps::LanguageSteps(LanguageType source, LanguageType target, const std::filesystem::path& folder)
+    : source_(source), target_(target)
+{
+    const auto require = [&](bool loaded, const std::string& what) {
+        if (!loaded)
+            throw PackError("Can not load " + what + " from " + folder.string());
+    };
+    if (source == Chinese)
+        require(t2s_.LoadT2SMap(folder / "t2s.properties"), "t2s.properties");
+    if (target == French)
+        require(frenchCase_.init(folder), "frWord.dic and frBiWord.dic");
+    if (target == English)
+        require(englishCase_.init(folder), "engWord.dic and engBiWord.dic");
+    if (source == Japanese || target == English || target == French)
+        require(unknownWords_.init(folder, source, target), source == Japanese ? "t2s.properties" : "pinyin.utf8");
+    if (source == English)
+        require(englishSplitter_.init(folder), "HONORIFICS");
+}
+
+std::vector<std::string> LanguageSteps::splitSentences(std::string_view line) const
+{
+    const std::string text = source_ == Chinese || source_ == Japanese ? CChSnSplitter::split(line, '\n')
+                                                                       : englishSplitter_.split(line, '\n');
+    std::vector<std::string> sentences;
+    for (const std::string_view piece : fields::split(text, "\n")) {
+        if (const std::string_view sentence = fields::trim(piece); !sentence.empty())
+            sentences.emplace_back(sentence);
+    }
+    return sentences;
+}
+
+std::string LanguageSteps::tokenize(std::string_view sentence) const
+{
+    switch (source_) {
+    case Chinese: return CCommonTokenize::postprecess(t2s_.ConvertT2S(sentence));
+    case English: return CEnglishTokenize::postprecess(sentence);
+    case French: return CFrenchTokenize::postprecess(sentence);
+    default: return CCommonTokenize::postprecess(sentence);
+    }
+}
+
+std::string LanguageSteps::processUnknownWords(std::string_view decoded) const
+{
+    if (source_ == Japanese)
+        return unknownWords_.simple_trans(decoded);
+    if (source_ == Chinese && target_ != Japanese)
+        return unknownWords_.to_pinyin(UnknownWordProcess::trans_number(decoded, source_, target_));
+    // Numbers are recognised by their marker, so they are rewritten before it goes.
+    if (source_ == French)
+        return UnknownWordProcess::remove_unk_tags(UnknownWordProcess::trans_number(decoded, source_, target_));
+    return UnknownWordProcess::remove_unk_tags(decoded);
+}
+
+std::string LanguageSteps::postProcess(std::string_view decoded, std::string_view casedSource) const
+{
+    std::string text = processUnknownWords(decoded);
+    if (source_ != Japanese && source_ != Korean && target_ != Japanese)
+        text = CnTrueCase(casedSource, text);
+    switch (target_) {
+    case English: return englishCase_.process(text);
+    case French: return frenchCase_.process(text);
+    default: return text;
+    }
+}
+
+std::string LanguageSteps::detokenize(std::string_view tokens) const
+{
+    switch (target_) {
+    case English: return CEnglishTokenize::detokenize(tokens);
+    case French: return CFrenchTokenize::detokenize(tokens);
+    default: return CCommonTokenize::detokenize(tokens);
+    }
+}
+
+std::string_view LanguageSteps::sentenceSeparator() const
+{
+    return target_ == Chinese || target_ == Japanese ? "" : " ";
+}
+
+} // namespace trans

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace trans {
+
+/// A file's checksum as a configuration lists it: "crc32:" and eight hexadecimal digits.
+std::string checksumOfFile(const std::filesystem::path& path);
+
+inline constexpr std::string_view checksumPrefix = "crc32:";
+
+} // namespace trans

@@ -1,0 +1,90 @@
+#include "engine/model/LanguageModel.h"
+
+#include "engine/config/PackError.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace trans {
+namespace {
+
+constexpr int cacheBits = 13;
+
+} // namespace
+
+LanguageModel::LanguageModel(const std::string& path, std::size_t order)
+    : trie_(path + languageModelSuffix), order_(order)
+{
+    if (order < 1 || order > maxOrder)
+        throw PackError("Failed to Load Language Model " + path);
+    cleanUpAfterSentence();
+}
+
+float LanguageModel::getValue(State& state, LabelId word)
+{
+    const std::uint64_t hash = ((std::uint64_t{state} << 32) | word) * 0x9E3779B97F4A7C15u;
+    Transition& transition = cache_[hash >> (64 - cacheBits)];
+    if (transition.from != state || transition.word != word)
+        transition = lookUp(state, word);
+    state = transition.to;
+    return transition.score;
+}
+
+float LanguageModel::getValue(State& state, std::span<const LabelId> words)
+{
+    float score = 0;
+    for (const LabelId word : words)
+        score += getValue(state, word);
+    return score;
+}
+
+void LanguageModel::cleanUpAfterSentence()
+{
+    histories_.assign(1, {});
+    stateOfKey_.clear();
+    cache_.assign(std::size_t{1} << cacheBits, {});
+}
+
+LanguageModel::Transition LanguageModel::lookUp(State from, LabelId word)
+{
+    const History& history = histories_[from];
+    History next;
+    FileOffset nextKey = noOffset;
+    std::size_t matched = 0;
+    float probability = 0;
+
+    // Each step makes the n-gram one word longer, towards the past.
+    auto entry = trie_.find(word);
+    for (std::size_t length = 1; entry; ++length) {
+        const auto record = trie_.records().read<NgramRecord>(entry->record);
+        if (length < order_)
+            next.words[length - 1] = length == 1 ? word : history.words[length - 2];
+        if (record) {
+            matched = length;
+            probability = record->probability;
+            if (length < order_) {
+                next.backOffs[length - 1] = record->backOff;
+                next.length = length;
+                nextKey = entry->key;
+            }
+        }
+        entry = length <= history.length ? trie_.find(*entry, history.words[length - 1]) : std::nullopt;
+    }
+
+    Transition transition{.from = from, .word = word};
+    if (matched == 0)
+        return transition;
+    for (std::size_t length = matched; length <= history.length; ++length)
+        probability += history.backOffs[length - 1];
+    if (const float score = probability * std::numbers::ln10_v<float>; std::isfinite(score))
+        transition.score = std::max(lowestScore, score);
+    if (next.length > 0) {
+        const auto [known, isNew] = stateOfKey_.try_emplace(nextKey, static_cast<State>(histories_.size()));
+        if (isNew)
+            histories_.push_back(next);
+        transition.to = known->second;
+    }
+    return transition;
+}
+
+} // namespace trans

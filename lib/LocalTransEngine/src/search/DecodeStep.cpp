@@ -1,0 +1,115 @@
+#include "engine/search/DecodeStep.h"
+
+#include "engine/text/Words.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace trans {
+namespace {
+
+constexpr float unknownWordScore = -100;
+constexpr float whitePatchScore = 10000;
+constexpr std::array<float, 6> whitePatchReordering = {1, 0, 0, 1, 0, 0};
+
+/// Sorts the options and keeps the best; a limit of 0 keeps all.
+void keepBest(TransOptList& options, std::size_t limit)
+{
+    std::ranges::stable_sort(options, std::greater(), &TransOpt::futureScore);
+    if (limit != 0 && options.size() > limit)
+        options.resize(limit);
+}
+
+} // namespace
+
+std::shared_ptr<const TransOptList> DecodeStep::getOptions(const Sentence& sentence, SourceSpan span)
+{
+    const std::string source = JoinWords(sentence.tokens.subspan(span.start, span.length()));
+    if (const auto cached = cache_.find(source); cached != cache_.end())
+        return cached->second;
+
+    TransOptList options = tableOptions(sentence, span, source);
+    addWhitePatchOptions(source, options);
+    if (span.length() == 1)
+        addPassThroughOption(source, options);
+    if (options.empty())
+        return nullptr;
+    keepBest(options, models_.settings.maxTransOptPerCoverage);
+
+    auto shared = std::make_shared<const TransOptList>(std::move(options));
+    if (models_.settings.usePersistentCache)
+        remember(source, shared);
+    return shared;
+}
+
+TransOptList DecodeStep::tableOptions(const Sentence& sentence, SourceSpan span, const std::string& source)
+{
+    const Weights& weights = models_.settings.weights;
+    const PhraseTable& table = models_.phraseTable;
+    TransOptList options;
+    for (auto& [words, scores] : table.getTargetCandidates(std::span(sentence.ids).subspan(span.start, span.length()))) {
+        std::string text;
+        for (const LabelId word : words)
+            AppendWord(text, table.targetVocabulary().getKey(word));
+        const float score =
+            std::inner_product(weights.translation.begin(), weights.translation.end(), scores.begin(), 0.0f);
+        TransOpt& option = options.emplace_back(makeOption(std::move(text), std::move(words), score));
+        for (std::size_t i = 0; i < weights.reordering.size(); ++i)
+            option.reordering[i] = weights.reordering[i] * scores[weights.translation.size() + i];
+    }
+    keepBest(options, models_.settings.tableLimit);
+
+    const auto banned = models_.blackPatch.getTargetPhrases(source);
+    const bool isForeignWord = span.length() == 1 && sentence.classes[span.start] == TokenClass::Foreign;
+    std::erase_if(options, [&](const TransOpt& option) {
+        return std::ranges::count(banned, option.text) > 0 || (isForeignWord && option.text != source);
+    });
+    return options;
+}
+
+void DecodeStep::addWhitePatchOptions(const std::string& source, TransOptList& options)
+{
+    const Weights& weights = models_.settings.weights;
+    for (const std::string& text : models_.whitePatch.getTargetPhrases(source)) {
+        // The score is shared out among all translation scores but the last, which is 1.
+        const float share = whitePatchScore / static_cast<float>(weights.translation.size() - 1);
+        const float score = share * std::accumulate(weights.translation.begin(), weights.translation.end() - 1, 0.0f) +
+                            weights.translation.back();
+        std::vector<LabelId> words;
+        for (const std::string_view word : SplitWords(text))
+            words.push_back(models_.phraseTable.targetVocabulary().getIndex(word));
+        TransOpt& option = options.emplace_back(makeOption(text, std::move(words), score));
+        if (weights.reordering.size() == whitePatchReordering.size())
+            std::ranges::transform(whitePatchReordering, weights.reordering, option.reordering.begin(),
+                                   std::multiplies());
+    }
+}
+
+void DecodeStep::addPassThroughOption(const std::string& word, TransOptList& options)
+{
+    if (std::ranges::count(options, word, &TransOpt::text) > 0)
+        return;
+    const LabelId id = models_.phraseTable.targetVocabulary().getIndex(word);
+    options.emplace_back(makeOption(word, {id}, unknownWordScore)).isUnknown = true;
+}
+
+TransOpt DecodeStep::makeOption(std::string text, std::vector<LabelId> words, float score)
+{
+    const Weights& weights = models_.settings.weights;
+    score += weights.phrasePenalty - weights.wordPenalty * static_cast<float>(words.size());
+    LanguageModel::State state = LanguageModel::noHistory;
+    const float futureScore = score + weights.languageModel * models_.languageModel.getValue(state, words);
+    return {.text = std::move(text), .words = std::move(words), .score = score, .futureScore = futureScore};
+}
+
+void DecodeStep::remember(const std::string& source, std::shared_ptr<const TransOptList> options)
+{
+    if (cachedPhrases_.size() == cacheCapacity) {
+        cache_.erase(cachedPhrases_.front());
+        cachedPhrases_.pop_front();
+    }
+    cache_.emplace(source, std::move(options));
+    cachedPhrases_.push_back(source);
+}
+
+} // namespace trans

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ne/NEProcessor.h"
+#include "engine/punc/BasePuncUtil.h"
+#include "engine/search/DecodeStep.h"
+
+namespace trans {
+
+/// Turns source tokens into target phrases with the models of one pair.
+class Decoder {
+public:
+    /// Throws PackError when a model cannot be loaded.
+    Decoder(Settings settings, LanguageType source, LanguageType target);
+    Decoder(const Decoder&) = delete;
+    Decoder& operator=(const Decoder&) = delete;
+
+    const Settings& settings() const { return models_.settings; }
+
+    /// The phrases of the best translation, first to last. Every token is covered by exactly one of them.
+    std::vector<PhraseMap> decode(std::span<const std::string_view> tokens);
+
+private:
+    std::size_t lengthOfFirstPiece(std::span<const std::string_view> tokens) const;
+    std::vector<PhraseMap> search(const Sentence& sentence);
+
+    LanguageType source_;
+    LanguageType target_;
+    ModelSet models_;
+    DecodeStep step_;
+    BasePuncUtil punctuation_;
+};
+
+} // namespace trans

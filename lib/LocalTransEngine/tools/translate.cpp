@@ -1,0 +1,37 @@
+#include "engine/TransEngineApi.h"
+#include "engine/config/Parameter.h"
+
+#include <iostream>
+
+namespace {
+
+constexpr char usage[] = R"(Usage: kemlin-translate DATA-FOLDER [PAIR] [-SWITCH VALUE...]...
+
+Translates standard input line by line with the unpacked pack in DATA-FOLDER. Without a PAIR (c2e, e2c, ...) each line
+goes from Chinese to English or from English to Chinese, whichever it looks like.
+
+Switches replace values of the pack's configuration:
+)";
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (arguments.empty() || arguments.front().starts_with('-')) {
+        std::cerr << usage << trans::Parameter::explain();
+        return 2;
+    }
+    const bool hasPair = arguments.size() > 1 && !arguments[1].starts_with('-');
+    const auto switches = std::span(arguments).subspan(hasPair ? 2 : 1);
+
+    trans::TransEngineApi engine(arguments.front());
+    for (const std::string& pair : hasPair ? std::vector{arguments[1]} : std::vector<std::string>{"c2e", "e2c"}) {
+        if (const trans::Status status = engine.loadPair(pair, switches); status != trans::Status::Ok) {
+            std::cerr << "kemlin-translate: " << pair << ": " << trans::describe(status) << '\n';
+            return 1;
+        }
+    }
+    for (std::string line; std::getline(std::cin, line);)
+        std::cout << (hasPair ? engine.translate(line, arguments[1]) : engine.toTranslate(line)).text << std::endl;
+}
