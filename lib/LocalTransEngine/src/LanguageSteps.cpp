@@ -59,9 +59,6 @@ std::string LanguageSteps::processUnknownWords(std::string_view decoded) const
         return unknownWords_.simple_trans(decoded);
     if (source_ == Chinese && target_ != Japanese)
         return unknownWords_.to_pinyin(UnknownWordProcess::trans_number(decoded, source_, target_));
-    // Numbers are recognised by their marker, so they are rewritten before it goes.
-    if (source_ == French)
-        return UnknownWordProcess::remove_unk_tags(UnknownWordProcess::trans_number(decoded, source_, target_));
     return UnknownWordProcess::remove_unk_tags(decoded);
 }
 
