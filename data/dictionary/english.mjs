@@ -1,6 +1,7 @@
 // The English words: read, cleaned, tied to their forms and ranked.
 
 import fs from 'node:fs'
+import { csvRows } from '../csv.mjs'
 import { crowd, isGeneral, parseMeanings, shortLines } from './meanings.mjs'
 import { compact } from './packer.mjs'
 import { american, british, isSpoken } from './phonetics.mjs'
@@ -17,18 +18,6 @@ const formKinds = {
   r: { name: '比较级', of: gradable }, t: { name: '最高级', of: gradable },
 }
 const formCodes = [...'spdi3rt']
-
-function* csvRows(text) {
-  const field = /("(?:[^"]|"")*"|[^,\r\n]*)(,|\r?\n|$)/y
-  let row = []
-  while (field.lastIndex < text.length) {
-    const [, value, end] = field.exec(text)
-    row.push(value[0] === '"' ? value.slice(1, -1).replaceAll('""', '"') : value)
-    if (end === ',') continue
-    yield row
-    row = []
-  }
-}
 
 /** Where the source is poor for a word that everybody looks up. */
 function readCorrections() {

@@ -1,0 +1,137 @@
+// Joins the two dictionaries into one list of senses, each with its probability in either direction.
+//
+// A dictionary lists meanings but does not count them. Three things stand in for counts: a meaning's place in its
+// entry, whether both dictionaries give it, and how frequent the two words are.
+
+import { segment } from './chinese-ngrams.mjs'
+import { rows, syllablesOf } from './chinese-words.mjs'
+
+const functionWords = new Set(('a an the to of in on at for with by from as and or but not no is are was were be been am do ' +
+  'does did have has had i you he she it we they me him her us them my your his its our their this that there what who ' +
+  'how when where why will would can could so if one all some very').split(' '))
+
+function groupBy(items, keyOf) {
+  const groups = new Map()
+  for (const item of items) {
+    const key = keyOf(item)
+    if (groups.has(key)) groups.get(key).push(item)
+    else groups.set(key, [item])
+  }
+  return groups
+}
+
+const sum = (items, valueOf) => items.reduce((total, item) => total + valueOf(item), 0)
+
+/** For a meaning that came without a part of speech. */
+function guessPartOfSpeech(english, englishWords, mayBeVerb) {
+  const parts = english.split(' ')
+  if (parts.length > 1 && functionWords.has(parts[0])) return 'other'
+  if (parts.length > 1 && mayBeVerb && englishWords.get(parts[0])?.shares.verb > 0.6) return 'verb'
+  if (parts.length > 1 && parts.some(part => functionWords.has(part))) return 'other'
+  const shares = Object.entries(englishWords.get(parts.at(-1))?.shares ?? {}).filter(([pos]) => pos !== 'verb' || parts.length === 1)
+  return shares.sort((a, b) => b[1] * (b[0] === 'verb' ? 0.01 : 1) - a[1] * (a[0] === 'verb' ? 0.01 : 1))[0]?.[0] ?? 'noun'
+}
+
+function collectSenses(chineseWords, englishWords) {
+  const senses = new Map()
+  const senseOf = (chinese, spelling, pos) => {
+    const english = spelling.toLowerCase()
+    const key = `${chinese} ${english} ${pos}`
+    if (!senses.has(key)) senses.set(key, { chinese, english, spelling, pos, fromChinese: 0, fromEnglish: 0 })
+    return senses.get(key)
+  }
+  const find = (chinese, english, parts) => parts.map(pos => senses.get(`${chinese} ${english} ${pos}`)).find(Boolean)
+
+  for (const [chinese, { glosses }] of chineseWords) {
+    for (const { english, pos, weight } of glosses) {
+      const lower = english.toLowerCase()
+      const agreed = englishWords.get(lower)?.meanings.find(meaning => meaning.chinese === chinese && meaning.pos !== 'verb')
+      const sense = senseOf(chinese, english, pos ?? agreed?.pos ?? guessPartOfSpeech(lower, englishWords, false))
+      sense.fromChinese = Math.max(sense.fromChinese, weight)
+    }
+  }
+  for (const [english, word] of englishWords) {
+    for (const { chinese, pos, weight } of word.isForm ? [] : word.meanings) {
+      const known = find(chinese, english, pos === 'verb' ? [pos] : ['name', pos ?? 'verb', 'noun', 'adj', 'adv', 'other'])
+      const isName = /^[A-Z]/.test(word.spelling) && (pos ?? 'noun') === 'noun'
+      const sense = known ?? senseOf(chinese, isName ? word.spelling : english, isName ? 'name' : pos ?? guessPartOfSpeech(english, englishWords, true))
+      sense.fromEnglish = Math.max(sense.fromEnglish, weight)
+    }
+  }
+  return [...senses.values()]
+}
+
+/**
+ * Scales the senses until those of each word add up to about its frequency. So a frequent word draws the senses that
+ * no other word explains, and a rare one cannot be the usual translation of a frequent one.
+ */
+function fitToFrequencies(sides) {
+  for (let round = 0; round < 6; ++round) {
+    for (const { groups, frequency, scale, otherScale } of sides) {
+      for (const [word, senses] of groups) {
+        const factor = (frequency.get(word) / sum(senses, sense => sense.evidence * sense[otherScale])) ** 0.6
+        for (const sense of senses) sense[scale] = factor
+      }
+    }
+  }
+}
+
+/** The likeliest senses of each source word, the most frequent words first. */
+function entriesOf(groups, frequency, weightOf) {
+  const entries = []
+  for (const [word, senses] of groups) {
+    const weighted = senses.map(sense => ({ sense, weight: weightOf(sense) })).sort((a, b) => b.weight - a.weight)
+    const total = sum(weighted, item => item.weight)
+    for (const { sense, weight } of weighted.slice(0, frequency.get(word) > 3e-6 ? 5 : 2)) {
+      if (weight > 0.08 * weighted[0].weight)
+        entries.push({ ...sense, probability: weight / Math.sqrt(total * weighted[0].weight), frequency: frequency.get(word) * weight / total })
+    }
+  }
+  return entries.sort((a, b) => b.frequency - a.frequency)
+}
+
+/** Whether an English word or phrase should be translated as a whole by the dictionaries' word for it. */
+function sourceFilter(englishWords, english) {
+  // "Li" and "Ming" are more likely somebody's name than words, and a name is best left as it is.
+  const syllables = new Set(rows.flatMap(row => syllablesOf(row.reading)))
+  return ([text, senses]) => {
+    const word = englishWords.get(text)
+    const parts = text.split(' ')
+    if (parts.length === 1) return word?.isTaught || (!word?.isForm && !syllables.has(text) && text.length > 2)
+    if (parts.length > 4 || parts.every(part => functionWords.has(part))) return false
+    if (senses.some(sense => sense.fromChinese && sense.fromEnglish) || word?.isTaught) return true
+    if (parts.some(part => functionWords.has(part))) return senses.some(sense => sense.pos === 'name') && !functionWords.has(parts[0])
+    return senses.some(sense => sense.fromChinese && sense.pos !== 'verb') ||
+      english.probability(parts) > 20 * parts.reduce((product, part) => product * english.unigram(part), 1)
+  }
+}
+
+/** `{ c2e, e2c }`: lists of `{ chinese, english, spelling, pos, probability }`. */
+export function makeLexicon(chineseWords, englishWords, models) {
+  const senses = collectSenses(chineseWords, englishWords)
+  for (const sense of senses) {
+    const { fromChinese, fromEnglish } = sense
+    Object.assign(sense, { evidence: fromChinese + fromEnglish + 6 * Math.sqrt(fromChinese * fromEnglish), chineseScale: 1, englishScale: 1 })
+  }
+  const byChinese = groupBy(senses, sense => sense.chinese)
+  const byEnglish = groupBy(senses, sense => sense.english)
+  const frequencies = (groups, of) => new Map([...groups.keys()].map(word => [word, Math.max(of(word), 1e-8)]))
+  const chineseFrequency = frequencies(byChinese, word => segment(word, models.chinese).probability)
+  const englishFrequency = frequencies(byEnglish, word => englishWords.get(word)?.frequency ?? models.english.probability(word.split(' ')))
+  fitToFrequencies([
+    { groups: byChinese, frequency: chineseFrequency, scale: 'chineseScale', otherScale: 'englishScale' },
+    { groups: byEnglish, frequency: englishFrequency, scale: 'englishScale', otherScale: 'chineseScale' },
+  ])
+
+  const share = ({ english, pos }) => 0.02 + (pos === 'name' ? 0.5 : englishWords.get(english)?.shares[pos] ?? 0.1)
+  // A lone character is mostly a part of longer words, whose frequency it seems to have.
+  const standsAlone = sense => (sense.chinese.length === 1 && !sense.fromEnglish ? 0.25 : 1)
+  // Many Chinese meanings of English words are explanations; they are no words to look for in a sentence.
+  const chineseSources = [...byChinese].filter(([word]) => chineseWords.has(word))
+  return {
+    c2e: entriesOf(chineseSources, chineseFrequency,
+      sense => (sense.evidence - 0.8 * sense.fromEnglish) * sense.englishScale * Math.sqrt(share(sense))),
+    e2c: entriesOf([...byEnglish].filter(sourceFilter(englishWords, models.english)), englishFrequency,
+      sense => (sense.evidence - 0.7 * sense.fromChinese) * sense.chineseScale * share(sense) * standsAlone(sense)),
+  }
+}

@@ -1,0 +1,138 @@
+// A back-off trigram model in memory. Probabilities are plain ones here; only the file has logarithms.
+
+/** What a word is given that the model has never seen. */
+const unseen = 1e-8
+
+/** An n-gram, and as a history the n-grams that go on from it. */
+const node = (probability, backOff = 1) => ({ probability, backOff, next: null })
+
+function link(history, word, child) {
+  (history.next ??= new Map()).set(word, child)
+}
+
+export class NgramModel {
+  #words = new Map()
+  #threshold
+
+  /** N-grams that change the model's entropy by less than the threshold are left out. */
+  constructor(threshold) {
+    this.#threshold = threshold
+  }
+
+  has(word) {
+    return this.#words.has(word)
+  }
+
+  unigram(word) {
+    return this.#words.get(word)?.probability ?? unseen
+  }
+
+  /** How often the two words stand together; 0 unless the model knows them as a pair. */
+  joint(first, second) {
+    return this.unigram(first) * (this.#words.get(first)?.next?.get(second)?.probability ?? 0)
+  }
+
+  /** Of the words in a row, whatever stands before them. */
+  probability(words) {
+    return words.reduce((product, word, i) => product * this.#conditional(words[i - 2], words[i - 1], word), 1)
+  }
+
+  #conditional(first, second, word) {
+    const near = this.#words.get(second)
+    const far = this.#words.get(first)?.next?.get(second)
+    const shorter = near?.next?.get(word)?.probability ?? (near?.backOff ?? 1) * this.unigram(word)
+    return far?.next?.get(word)?.probability ?? (far?.backOff ?? 1) * shorter
+  }
+
+  // Building: all words, then all bigrams, then all trigrams, then normalise().
+
+  addWord(word, probability, backOff = 1) {
+    this.#words.set(word, node(probability, backOff))
+  }
+
+  addBigram(first, word, probability, backOff) {
+    const history = this.#words.get(first)
+    if (this.#matters(history.probability, probability, history.backOff * this.unigram(word)))
+      link(history, word, node(probability, backOff))
+  }
+
+  addTrigram(first, second, word, probability) {
+    const history = this.#words.get(first).next?.get(second)
+    const shorter = history && this.#words.get(second).next?.get(word)
+    if (shorter && this.#matters(this.unigram(first) * history.probability, probability, history.backOff * shorter.probability))
+      link(history, word, node(probability))
+  }
+
+  #matters(historyProbability, probability, estimate) {
+    return historyProbability * Math.abs(probability * Math.log(probability / estimate)) >= this.#threshold
+  }
+
+  /** Hands the probability of what was left out to the back-off weights. */
+  normalise() {
+    const spread = (history, shorter) => {
+      let [left, leftOfShorter] = [1, 1]
+      for (const [word, { probability }] of history.next ?? []) {
+        left -= probability
+        leftOfShorter -= shorter(word)
+      }
+      history.backOff = Math.min(2, Math.max(left, 0.005) / Math.max(leftOfShorter, 0.005))
+    }
+    for (const unigram of this.#words.values()) {
+      spread(unigram, word => this.unigram(word))
+      for (const [second, bigram] of unigram.next ?? [])
+        spread(bigram, word => this.#words.get(second).next.get(word).probability)
+    }
+  }
+
+  /**
+   * Adds words that the model's texts did not have, such as punctuation and the tags of numbers. Each is predicted
+   * where the word `comesLike` is, `share` times as often, and is followed by what follows `goesOnLike`.
+   */
+  addAliases(aliases) {
+    const byOriginal = new Map()
+    for (const alias of aliases) {
+      const { backOff, next } = this.#words.get(alias.goesOnLike)
+      this.#words.set(alias.word, { probability: this.unigram(alias.comesLike) * alias.share, backOff, next: this.#copyOf(next, alias) })
+      byOriginal.set(alias.comesLike, [...byOriginal.get(alias.comesLike) ?? [], alias])
+    }
+    const predict = (history, historyProbability, mayFollow) => {
+      for (const [original, copies] of history.next ? byOriginal : []) {
+        const probability = history.next.get(original)?.probability
+        for (const { word, share } of probability ? copies : []) {
+          if (historyProbability * probability * share >= this.#threshold && mayFollow(word)) link(history, word, node(probability * share))
+        }
+      }
+    }
+    for (const unigram of this.#words.values()) predict(unigram, unigram.probability, () => true)
+    for (const unigram of this.#words.values()) {
+      for (const [second, bigram] of unigram.next ?? [])
+        predict(bigram, unigram.probability * bigram.probability, word => this.#words.get(second).next.has(word))
+    }
+  }
+
+  /** As much of what follows a word as matters for its rarer alias. */
+  #copyOf(next, { comesLike, share }) {
+    const copy = (children, weight) => children && new Map([...children]
+      .filter(([, child]) => weight * child.probability >= this.#threshold)
+      .map(([word, child]) => [word, { ...child, next: copy(child.next, weight * child.probability) }]))
+    return copy(next, this.unigram(comesLike) * share)
+  }
+
+  /** The model in the ARPA format, for exactly these words. */
+  toArpa(vocabulary) {
+    const line = (words, { probability, backOff }) =>
+      `${Math.log10(probability).toFixed(2)} ${words} ${Math.log10(backOff).toFixed(2)}`
+    const kept = history => [...history.next ?? []].filter(([word]) => vocabulary.has(word))
+    const orders = [[], [], []]
+    for (const first of vocabulary) {
+      const unigram = this.#words.get(first) ?? node(unseen)
+      orders[0].push(line(first, unigram))
+      for (const [second, bigram] of kept(unigram)) {
+        orders[1].push(line(`${first} ${second}`, bigram))
+        for (const [third, trigram] of kept(bigram)) orders[2].push(line(`${first} ${second} ${third}`, trigram))
+      }
+    }
+    return ['\\data\\', ...orders.map((lines, i) => `ngram ${i + 1}=${lines.length}`),
+      ...orders.map((lines, i) => `\n\\${i + 1}-grams:\n${lines.join('\n')}`), '\n\\end\\\n'].join('\n')
+  }
+}

@@ -1,0 +1,27 @@
+// The numbers up to 60. The engine translates larger ones by rule and leaves these to the phrase table.
+
+const digits = '零一二三四五六七八九'
+const small = 'zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen'.split(' ')
+const tens = ['twenty', 'thirty', 'forty', 'fifty', 'sixty']
+const oddOrdinals = { one: 'first', two: 'second', three: 'third', five: 'fifth', eight: 'eighth', nine: 'ninth', twelve: 'twelfth' }
+
+const chinese = n => (n < 10 ? digits[n] : (n < 20 ? '' : digits[Math.floor(n / 10)]) + '十' + (n % 10 ? digits[n % 10] : ''))
+const english = n => (n < 20 ? small[n] : tens[Math.floor(n / 10) - 2] + (n % 10 ? `-${small[n % 10]}` : ''))
+const ordinal = n => english(n).replace(/[a-z]+$/, last => oddOrdinals[last] ?? `${last.replace(/y$/, 'ie')}th`)
+const shortOrdinal = n => n + ordinal(n).slice(-2)
+const range = (first, last) => Array.from({ length: last - first + 1 }, (_, i) => first + i)
+
+/** In the notation of the files in grammar/. */
+export function numberClasses() {
+  const spelt = (left, words) => [`${left} = ${words}`, ...(words.includes('-') ? [`${left} < ${words.replace('-', ' ')}`] : [])]
+  const counted = numbers => numbers.flatMap(n => [`${n} = ${n}`, ...(n === 2 ? ['两 = two', '二 > two'] : spelt(chinese(n), english(n)))])
+  return [
+    '[number]', ...counted(range(0, 60)), '@integer = @integer', '@decimal_fraction = @decimal_fraction',
+    '[few]', ...counted(range(2, 10)), '@integer = @integer',
+    '[ordinal]', ...range(1, 60).flatMap(n => [`第${n} = ${shortOrdinal(n)}`, ...spelt(`第${chinese(n)}`, ordinal(n))]), '@ordinal = @ordinal',
+    '[day]', ...range(1, 31).flatMap(n => [`${n} = ${n}`, `${chinese(n)} > ${n}`, `${n} < ${shortOrdinal(n)}`, `${n} < ${ordinal(n)}`]),
+    '[hour]', ...counted(range(1, 12)),
+    '[clock]', ...range(1, 24).flatMap(n => [`${n} > ${n}`, `${n === 2 ? '两' : chinese(n)} > ${n}`]),
+    '[minute]', ...range(1, 59).flatMap(n => [n, (n < 10 ? '零' : '') + chinese(n)].map(text => `${text} > ${String(n).padStart(2, '0')}`)),
+  ].join('\n')
+}
