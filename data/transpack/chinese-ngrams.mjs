@@ -47,7 +47,7 @@ function readTrigrams(path, words, model) {
 }
 
 export function readChineseModel(folder) {
-  const model = new NgramModel(1e-7)
+  const model = new NgramModel(1.5e-7)
   readTrigrams(`${folder}/lm_sc.t3g`, readWords(`${folder}/pydict_sc.bin`), model)
   model.normalise()
 

@@ -29,7 +29,7 @@ function glossesOf({ reading, senses }) {
   for (const sense of senses) {
     const plain = sense.replace(/\([^)]*\)/g, ' ').replace(/\s+/g, ' ').trim()
     if (aboutTheWord.test(plain)) continue
-    const usage = unusual.test(sense) ? 0.15 : sense.includes('(bound form)') ? 0.5 : 1
+    const usage = unusual.test(sense) ? 0.15 : isName || sense.includes('(bound form)') ? 0.5 : 1
     for (const part of plain.split('; ')) {
       const gloss = cleanGloss(part, isName)
       const length = gloss?.replace(/^to /, '').split(' ').length
@@ -53,7 +53,7 @@ export function readChineseWords() {
     const word = words.get(row.simplified)
     word.glosses.push(...glossesOf(row))
     word.classifier ??= row.classifier
-    const original = row.senses[0].match(/(?:variant of|^see|abbr\. for) (?:\p{Script=Han}+\|)?(\p{Script=Han}+)/u)?.[1]
+    const original = row.senses[0]?.match(/(?:variant of|^see|abbr\. for) (?:\p{Script=Han}+\|)?(\p{Script=Han}+)/u)?.[1]
     if (original) variants.push([word, original])
   }
   for (const [word, original] of variants) {

@@ -49,7 +49,7 @@ function readTrigrams(path, model) {
 }
 
 export function readEnglishModel(path) {
-  const model = new NgramModel(1e-7)
+  const model = new NgramModel(3e-7)
   readTrigrams(path, model)
   model.normalise()
 

@@ -9,7 +9,7 @@ const regular = {
 /** Where the dictionary lists no form, or not the usual one. */
 const irregular = {
   be: { third: 'is', past: 'was', participle: 'been', ing: 'being' },
-  get: { participle: 'got' }, can: {}, person: { plural: 'people' }, people: { plural: 'people' },
+  person: { plural: 'people' }, people: { plural: 'people' },
   good: { er: 'better', est: 'best', ly: 'well' }, bad: { er: 'worse', est: 'worst' }, fast: { ly: 'fast' }, hard: { ly: 'hard' },
 }
 

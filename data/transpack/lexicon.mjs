@@ -9,6 +9,8 @@ import { rows, syllablesOf } from './chinese-words.mjs'
 const functionWords = new Set(('a an the to of in on at for with by from as and or but not no is are was were be been am do ' +
   'does did have has had i you he she it we they me him her us them my your his its our their this that there what who ' +
   'how when where why will would can could so if one all some very').split(' '))
+const amounts = new Set(('two three four five six seven eight nine ten twenty hundred thousand million many much few ' +
+  'years days hours minutes').split(' '))
 
 function groupBy(items, keyOf) {
   const groups = new Map()
@@ -37,7 +39,8 @@ function collectSenses(chineseWords, englishWords) {
   const senseOf = (chinese, spelling, pos) => {
     const english = spelling.toLowerCase()
     const key = `${chinese} ${english} ${pos}`
-    if (!senses.has(key)) senses.set(key, { chinese, english, spelling, pos, fromChinese: 0, fromEnglish: 0 })
+    if (!senses.has(key)) senses.set(key,
+      { chinese, english, spelling, pos, fromChinese: 0, fromEnglish: 0, evidence: 0, chineseScale: 1, englishScale: 1 })
     return senses.get(key)
   }
   const find = (chinese, english, parts) => parts.map(pos => senses.get(`${chinese} ${english} ${pos}`)).find(Boolean)
@@ -51,7 +54,7 @@ function collectSenses(chineseWords, englishWords) {
     }
   }
   for (const [english, word] of englishWords) {
-    for (const { chinese, pos, weight } of word.isForm ? [] : word.meanings) {
+    for (const { chinese, pos, weight } of word.ownShare > 0 ? word.meanings : []) {
       const known = find(chinese, english, pos === 'verb' ? [pos] : ['name', pos ?? 'verb', 'noun', 'adj', 'adv', 'other'])
       const isName = /^[A-Z]/.test(word.spelling) && (pos ?? 'noun') === 'noun'
       const sense = known ?? senseOf(chinese, isName ? word.spelling : english, isName ? 'name' : pos ?? guessPartOfSpeech(english, englishWords, true))
@@ -66,7 +69,7 @@ function collectSenses(chineseWords, englishWords) {
  * no other word explains, and a rare one cannot be the usual translation of a frequent one.
  */
 function fitToFrequencies(sides) {
-  for (let round = 0; round < 6; ++round) {
+  for (let round = 0; round < 4; ++round) {
     for (const { groups, frequency, scale, otherScale } of sides) {
       for (const [word, senses] of groups) {
         const factor = (frequency.get(word) / sum(senses, sense => sense.evidence * sense[otherScale])) ** 0.6
@@ -77,14 +80,18 @@ function fitToFrequencies(sides) {
 }
 
 /** The likeliest senses of each source word, the most frequent words first. */
-function entriesOf(groups, frequency, weightOf) {
+function entriesOf(groups, frequency, weightOf, shareOf = () => 1) {
   const entries = []
   for (const [word, senses] of groups) {
     const weighted = senses.map(sense => ({ sense, weight: weightOf(sense) })).sort((a, b) => b.weight - a.weight)
     const total = sum(weighted, item => item.weight)
     for (const { sense, weight } of weighted.slice(0, frequency.get(word) > 3e-6 ? 5 : 2)) {
-      if (weight > 0.08 * weighted[0].weight)
-        entries.push({ ...sense, probability: weight / Math.sqrt(total * weighted[0].weight), frequency: frequency.get(word) * weight / total })
+      if (weight < 0.1 * weighted[0].weight) break
+      const { chinese, english, spelling, pos } = sense
+      entries.push({
+        chinese, english, spelling, pos, isFromDictionary: true,
+        probability: shareOf(word) * weight / Math.sqrt(total * weighted[0].weight), frequency: frequency.get(word) * weight / total,
+      })
     }
   }
   return entries.sort((a, b) => b.frequency - a.frequency)
@@ -97,22 +104,22 @@ function sourceFilter(englishWords, english) {
   return ([text, senses]) => {
     const word = englishWords.get(text)
     const parts = text.split(' ')
-    if (parts.length === 1) return word?.isTaught || (!word?.isForm && !syllables.has(text) && text.length > 2)
-    if (parts.length > 4 || parts.every(part => functionWords.has(part))) return false
+    if (word?.ownShare < 0.05 || text.includes("'")) return false
+    if (parts.length === 1) return word?.isTaught || (!syllables.has(text) && text.length > 2)
+    if (parts.length > 4 || parts.every(part => functionWords.has(part)) || parts.some(part => amounts.has(part))) return false
     if (senses.some(sense => sense.fromChinese && sense.fromEnglish) || word?.isTaught) return true
     if (parts.some(part => functionWords.has(part))) return senses.some(sense => sense.pos === 'name') && !functionWords.has(parts[0])
-    return senses.some(sense => sense.fromChinese && sense.pos !== 'verb') ||
-      english.probability(parts) > 20 * parts.reduce((product, part) => product * english.unigram(part), 1)
+    // What only one dictionary has is mostly a description ("good idea" for 良策), unless its words belong together.
+    return senses.some(sense => sense.pos === 'name') ||
+      english.probability(parts) > 100 * parts.reduce((product, part) => product * english.unigram(part), 1)
   }
 }
 
 /** `{ c2e, e2c }`: lists of `{ chinese, english, spelling, pos, probability }`. */
 export function makeLexicon(chineseWords, englishWords, models) {
   const senses = collectSenses(chineseWords, englishWords)
-  for (const sense of senses) {
-    const { fromChinese, fromEnglish } = sense
-    Object.assign(sense, { evidence: fromChinese + fromEnglish + 6 * Math.sqrt(fromChinese * fromEnglish), chineseScale: 1, englishScale: 1 })
-  }
+  for (const sense of senses)
+    sense.evidence = sense.fromChinese + sense.fromEnglish + 6 * Math.sqrt(sense.fromChinese * sense.fromEnglish)
   const byChinese = groupBy(senses, sense => sense.chinese)
   const byEnglish = groupBy(senses, sense => sense.english)
   const frequencies = (groups, of) => new Map([...groups.keys()].map(word => [word, Math.max(of(word), 1e-8)]))
@@ -132,6 +139,7 @@ export function makeLexicon(chineseWords, englishWords, models) {
     c2e: entriesOf(chineseSources, chineseFrequency,
       sense => (sense.evidence - 0.8 * sense.fromEnglish) * sense.englishScale * Math.sqrt(share(sense))),
     e2c: entriesOf([...byEnglish].filter(sourceFilter(englishWords, models.english)), englishFrequency,
-      sense => (sense.evidence - 0.7 * sense.fromChinese) * sense.chineseScale * share(sense) * standsAlone(sense)),
+      sense => (sense.evidence - 0.7 * sense.fromChinese) * sense.chineseScale * share(sense) * standsAlone(sense),
+      word => englishWords.get(word)?.ownShare ?? 1),
   }
 }

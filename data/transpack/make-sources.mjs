@@ -17,16 +17,29 @@ import { casing, pinyinTable, traditionalToSimplified } from './word-lists.mjs'
 const [englishModelPath, chineseModelFolder, output] = process.argv.slice(2)
 const here = name => new URL(name, import.meta.url)
 
+function writeLines(path, lines) {
+  const file = fs.openSync(path, 'w')
+  let chunk = ''
+  for (const line of lines) {
+    chunk += line + '\n'
+    if (chunk.length < 65536) continue
+    fs.writeFileSync(file, chunk)
+    chunk = ''
+  }
+  fs.writeFileSync(file, chunk)
+  fs.closeSync(file)
+}
+
 const models = { english: readEnglishModel(englishModelPath), chinese: readChineseModel(chineseModelFolder) }
 const englishWords = readEnglishWords(models.english)
 const chineseWords = readChineseWords()
 const lexicon = makeLexicon(chineseWords, englishWords, models)
 
 const grammarFiles = fs.readdirSync(here('grammar')).sort().map(name => fs.readFileSync(here(`grammar/${name}`), 'utf8'))
-const grammarText = [numberClasses(), ...grammarFiles].join('\n')
+const grammarText = [numberClasses(), ...grammarFiles].join('\n[rules]\n')
 const grammars = { c2e: parseGrammar(grammarText, 'c2e'), e2c: parseGrammar(grammarText, 'e2c') }
 
-const handWritten = ['name', 'noun', 'adj', 'place', 'weekday'].flatMap(name => grammars.c2e.classes.get(name))
+const handWritten = ['name', 'place', 'weekday', 'month'].flatMap(name => grammars.c2e.classes.get(name))
 const capitals = casing([...lexicon.c2e, ...handWritten], englishWords)
 const tools = {
   models, spell: capitals.spell, inflect: inflector(englishWords, models.english),
@@ -49,7 +62,7 @@ for (const [direction, targetModel] of [['c2e', models.english], ['e2c', models.
   fs.rmSync(folder, { recursive: true, force: true })
   fs.cpSync(here(direction), folder, { recursive: true })
   fs.copyFileSync(here('NOTICE'), `${folder}/lists/NOTICE`)
-  for (const [name, lines] of Object.entries(lists[direction])) fs.writeFileSync(`${folder}/lists/${name}`, lines.join('\n') + '\n')
-  fs.writeFileSync(`${folder}/ngrams.arpa`, targetModel.toArpa(table.targetVocabulary()))
-  fs.writeFileSync(`${folder}/phrases.txt`, table.toText())
+  for (const [name, lines] of Object.entries(lists[direction])) writeLines(`${folder}/lists/${name}`, lines)
+  writeLines(`${folder}/ngrams.arpa`, targetModel.arpaLines(table.targetVocabulary))
+  writeLines(`${folder}/phrases.txt`, table.lines())
 }

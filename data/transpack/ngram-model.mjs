@@ -6,6 +6,8 @@ const unseen = 1e-8
 /** An n-gram, and as a history the n-grams that go on from it. */
 const node = (probability, backOff = 1) => ({ probability, backOff, next: null })
 
+const logarithm = value => Math.round(100 * Math.log10(value)) / 100
+
 function link(history, word, child) {
   (history.next ??= new Map()).set(word, child)
 }
@@ -118,21 +120,26 @@ export class NgramModel {
     return copy(next, this.unigram(comesLike) * share)
   }
 
-  /** The model in the ARPA format, for exactly these words. */
-  toArpa(vocabulary) {
-    const line = (words, { probability, backOff }) =>
-      `${Math.log10(probability).toFixed(2)} ${words} ${Math.log10(backOff).toFixed(2)}`
-    const kept = history => [...history.next ?? []].filter(([word]) => vocabulary.has(word))
-    const orders = [[], [], []]
-    for (const first of vocabulary) {
-      const unigram = this.#words.get(first) ?? node(unseen)
-      orders[0].push(line(first, unigram))
-      for (const [second, bigram] of kept(unigram)) {
-        orders[1].push(line(`${first} ${second}`, bigram))
-        for (const [third, trigram] of kept(bigram)) orders[2].push(line(`${first} ${second} ${third}`, trigram))
+  /** The lines of the model in the ARPA format, for exactly these words. */
+  * arpaLines(vocabulary) {
+    const unigrams = [...vocabulary].map(word => [word, this.#words.get(word) ?? node(unseen)])
+    function* extend(histories) {
+      for (const [words, { next }] of histories) {
+        for (const [word, child] of next ?? []) if (vocabulary.has(word)) yield [`${words} ${word}`, child]
       }
     }
-    return ['\\data\\', ...orders.map((lines, i) => `ngram ${i + 1}=${lines.length}`),
-      ...orders.map((lines, i) => `\n\\${i + 1}-grams:\n${lines.join('\n')}`), '\n\\end\\\n'].join('\n')
+    const orders = [() => unigrams, () => extend(unigrams), () => extend(extend(unigrams))]
+
+    yield '\\data\\'
+    for (const [i, ngrams] of orders.entries()) {
+      let count = 0
+      for (const _ of ngrams()) ++count
+      yield `ngram ${i + 1}=${count}`
+    }
+    for (const [i, ngrams] of orders.entries()) {
+      yield `\n\\${i + 1}-grams:`
+      for (const [words, { probability, backOff }] of ngrams()) yield `${logarithm(probability)} ${words} ${logarithm(backOff)}`
+    }
+    yield '\n\\end\\'
   }
 }

@@ -10,8 +10,6 @@ import { segment } from './chinese-ngrams.mjs'
 /** How much likelier words are as a phrase that is listed than side by side, for each joint, as a logarithm. */
 const ruleBonus = 3
 const dictionaryBonus = 1.5
-/** What is left of a dictionary's meanings where the grammar gives its own. */
-const overruled = 0.02
 
 const slotPattern = /\{([a-z]+)(\d?)(?:@(\d+))?(?::([a-z]+))?\}/
 const contractions = [
@@ -44,8 +42,10 @@ function* fillings(slots, classes, least, chosen = { members: {}, probability: 1
 }
 
 export class PhraseTable {
-  /** Source tokens to target tokens to `{ score, normaliser }`. */
+  targetVocabulary = new Set(['<s>', '</s>'])
+  /** For "source ||| target", where its two scores are. */
   #pairs = new Map()
+  #scores = []
   #segments = new Map()
   #fromChinese
   #tools
@@ -61,25 +61,24 @@ export class PhraseTable {
     for (const { source, targets } of rules) {
       const pattern = parsePattern(source)
       const parsed = targets.map(({ text, weight }) => ({ pattern: parsePattern(text), weight }))
-      for (const filling of fillings(pattern.filter(isSlot), allClasses, pattern.length > 1 ? 0.12 : 0))
+      const mentions = [pattern, ...parsed.map(target => target.pattern)].flat()
+      const slots = pattern.filter(isSlot).map(slot =>
+        ({ ...slot, limit: mentions.find(({ name, limit }) => name === slot.name && limit)?.limit }))
+      for (const filling of fillings(slots, allClasses, pattern.length > 1 ? 0.2 : 0))
         this.#addFilling(pattern, parsed, filling)
     }
   }
 
-  /** The grammar's classes, with the dictionaries' words after the hand-written ones. */
+  /** The grammar's classes, followed by the dictionaries' words that the grammar does not translate itself. */
   #withDictionary(classes, rules, lexicon) {
     const sourceOf = member => (this.#fromChinese ? member.chinese : member.english)
     const standAlone = rules.map(rule => rule.source.match(/^\{([a-z]+)\}$/)?.[1]).filter(Boolean)
     const given = new Set([...rules.map(rule => rule.source), ...standAlone.flatMap(name => classes.get(name) ?? []).map(sourceOf)])
     const merged = new Map([...classes].map(([name, members]) => [name, [...members]]))
-    const late = []
     for (const entry of lexicon) {
       if (!merged.has(entry.pos)) merged.set(entry.pos, [])
-      const member = { ...entry, isFromDictionary: true }
-      if (given.has(sourceOf(entry))) late.push(Object.assign(member, { probability: entry.probability * overruled }))
-      else merged.get(entry.pos).push(member)
+      if (!given.has(sourceOf(entry))) merged.get(entry.pos).push(entry)
     }
-    for (const member of late) merged.get(member.pos).push(member)
     return merged
   }
 
@@ -96,6 +95,7 @@ export class PhraseTable {
       return [{ weight, words: this.#fromChinese ? text.split(' ').filter(Boolean) : this.#segment(text).words }]
     })
     const likelihood = options.reduce((sum, { words }) => sum + (words.length ? model.probability(words) : 0), 0)
+    for (const { words } of options) words.forEach(word => this.targetVocabulary.add(word))
     for (const source of this.#sourceTokens(pieces.join(''))) {
       for (const { words, weight } of options)
         this.#add(source, words.join(' '), sourceScore + Math.log(probability * weight), words.length ? -Math.log(likelihood) : 0)
@@ -131,26 +131,17 @@ export class PhraseTable {
     return [...spellings].map(spelling => spelling.replace(/([a-z])'(?=[a-z])/g, "$1 '"))
   }
 
+  /** Where two rules give the same pair, the better score stays. */
   #add(source, target, score, normaliser) {
-    if (!this.#pairs.has(source)) this.#pairs.set(source, new Map())
-    const targets = this.#pairs.get(source)
-    const known = targets.get(target)
-    if (!known || score + normaliser / 2 > known.score + known.normaliser / 2) targets.set(target, { score, normaliser })
+    const pair = `${source} ||| ${target}`
+    const index = this.#pairs.get(pair) ?? this.#scores.length
+    if (this.#scores[index] + this.#scores[index + 1] / 2 >= score + normaliser / 2) return
+    this.#pairs.set(pair, index)
+    this.#scores[index] = score
+    this.#scores[index + 1] = normaliser
   }
 
-  targetVocabulary() {
-    const words = new Set(['<s>', '</s>'])
-    for (const targets of this.#pairs.values()) {
-      for (const target of targets.keys()) target.split(' ').forEach(word => word && words.add(word))
-    }
-    return words
-  }
-
-  toText() {
-    const lines = []
-    for (const [source, targets] of this.#pairs) {
-      for (const [target, { score, normaliser }] of targets) lines.push(`${source} ||| ${target} ||| ${score.toFixed(1)} ${normaliser.toFixed(1)}\n`)
-    }
-    return lines.join('')
+  * lines() {
+    for (const [pair, index] of this.#pairs) yield `${pair} ||| ${this.#scores[index].toFixed(1)} ${this.#scores[index + 1].toFixed(1)}`
   }
 }

@@ -43,8 +43,8 @@ std::optional<std::vector<ListedFile>> listedFiles(std::string_view pair, const 
         const auto words = SplitWords(line);
         const auto size = words.size() < 2 ? 0 : fields::number<std::int64_t>(words[1]).value_or(0);
         if (size != 0)
-            files.push_back({dataDir / fs::path(words[0]).relative_path(), size,
-                             std::string(words.size() > 2 ? words[2] : "")});
+            files.push_back(
+                {dataDir / fs::path(words[0]).relative_path(), size, std::string(words.size() > 2 ? words[2] : "")});
     }
     return files;
 }

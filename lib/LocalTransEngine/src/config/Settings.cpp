@@ -17,11 +17,24 @@ namespace fs = std::filesystem;
 constexpr std::size_t largestStack = 10000;
 constexpr float largestWeight = 1e6f;
 
-constexpr std::string_view unsupportedKeys[] = {
-    "recover-input-path", "factor-delimiter", "n-best-factor", "labeled-n-best-list", "include-alignment-in-n-best",
-    "report-segmentation", "report-all-factors", "output-factors", "phrase-drop-allowed", "translation-details",
-    "lmstats", "use-distortion-future-costs", "beam-threshold", "minimum-bayes-risk", "mbr-size", "mbr-scale",
-    "xml-input", "generation-file"};
+constexpr std::string_view unsupportedKeys[] = {"recover-input-path",
+                                                "factor-delimiter",
+                                                "n-best-factor",
+                                                "labeled-n-best-list",
+                                                "include-alignment-in-n-best",
+                                                "report-segmentation",
+                                                "report-all-factors",
+                                                "output-factors",
+                                                "phrase-drop-allowed",
+                                                "translation-details",
+                                                "lmstats",
+                                                "use-distortion-future-costs",
+                                                "beam-threshold",
+                                                "minimum-bayes-risk",
+                                                "mbr-size",
+                                                "mbr-scale",
+                                                "xml-input",
+                                                "generation-file"};
 
 void require(bool condition, const std::string& message)
 {

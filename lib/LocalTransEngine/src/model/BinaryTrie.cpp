@@ -49,7 +49,7 @@ std::optional<BinaryTrie::Entry> BinaryTrie::findInNode(FileOffset node, LabelId
         return std::nullopt;
     const FileOffset records = keys + count * keySize + countSize;
     return Entry{.key = keys + position * keySize,
-.record = tree_.at<FileOffset>(records + position * offsetSize),
+                 .record = tree_.at<FileOffset>(records + position * offsetSize),
                  .child = tree_.at<FileOffset>(records + (count + position) * offsetSize)};
 }
 

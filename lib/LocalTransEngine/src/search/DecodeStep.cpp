@@ -47,7 +47,8 @@ TransOptList DecodeStep::tableOptions(const Sentence& sentence, SourceSpan span,
     const Weights& weights = models_.settings.weights;
     const PhraseTable& table = models_.phraseTable;
     TransOptList options;
-    for (auto& [words, scores] : table.getTargetCandidates(std::span(sentence.ids).subspan(span.start, span.length()))) {
+    for (auto& [words, scores] :
+         table.getTargetCandidates(std::span(sentence.ids).subspan(span.start, span.length()))) {
         std::string text;
         for (const LabelId word : words)
             AppendWord(text, table.targetVocabulary().getKey(word));

@@ -54,7 +54,8 @@ void Manager::processOneHypothesis(const Hypothesis& hypothesis, int covered, co
     const int size = sentence_.size();
     const int firstGap = hypothesis.coverage.firstGap();
     // A phrase that leaves the first gap open must end before this position.
-    const int reach = settings.distortionLimit < 0 ? size : firstGap + std::min(settings.distortionLimit, size - firstGap);
+    const int reach =
+        settings.distortionLimit < 0 ? size : firstGap + std::min(settings.distortionLimit, size - firstGap);
 
     for (int start = firstGap; start == firstGap || start < reach; ++start) {
         const int stop = start == firstGap ? size : reach;
@@ -69,8 +70,7 @@ void Manager::processOneHypothesis(const Hypothesis& hypothesis, int covered, co
     }
 }
 
-void Manager::extend(const Hypothesis& hypothesis, SourceSpan span, const TransOptList& options,
-                     HypothesisStack& stack)
+void Manager::extend(const Hypothesis& hypothesis, SourceSpan span, const TransOptList& options, HypothesisStack& stack)
 {
     const Settings& settings = models_.settings;
     LanguageModel& languageModel = models_.languageModel;
