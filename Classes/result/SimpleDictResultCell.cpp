@@ -112,8 +112,12 @@ void SimpleDictResultCell::setWord(const KLDictWord& word, bool hasGlobalPronoun
 /// The sound buttons run on like words, as many to a line as fit.
 void SimpleDictResultCell::placeHead()
 {
-    labelWord_->setFrame(textLeft, 24, wordWidth, labelWord_->heightForWidth(wordWidth));
-    headBottom_ = labelWord_->frame().bottom();
+    // The serif's descenders reach below its line.
+    constexpr double overhang = 4;
+    constexpr double wordTop = 24;
+    const double wordHeight = labelWord_->heightForWidth(wordWidth);
+    labelWord_->setFrame(textLeft, wordTop - overhang, wordWidth, wordHeight + 2 * overhang);
+    headBottom_ = wordTop + wordHeight;
     QPointF place(textLeft, headBottom_ + 7);
     for (Button* button : {phonetics_[0], phonetics_[1], phonetics_[2], globalPronounce_}) {
         if (button->isHidden())

@@ -9,6 +9,14 @@
 
 namespace {
 
+// Centred by the main font alone: the editor's own centring lifts a line as soon as it has a Chinese character.
+constexpr auto oneLine = R"(
+    clip: true
+    FontMetrics { id: metrics; font: editor.font }
+    topPadding: Math.round((height - metrics.height) / 2)
+    bottomPadding: -metrics.height
+)";
+
 QByteArray editorSource(const QByteArray& type, const QByteArray& more)
 {
     return "import QtQuick; " + type + R"( {
@@ -36,7 +44,7 @@ QByteArray editorSource(const QByteArray& type, const QByteArray& more)
 TextInput::TextInput(Lines lines)
     : lines_(lines),
       editor_(Qml::create(lines == Lines::One
-                              ? editorSource("TextInput", "clip: true; verticalAlignment: TextInput.AlignVCenter")
+                              ? editorSource("TextInput", oneLine)
                               : editorSource("TextEdit", "wrapMode: TextEdit.Wrap; textFormat: TextEdit.PlainText"))),
       placeholder_(add<Label>(QString(), style_, Color::prompt))
 {

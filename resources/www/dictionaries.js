@@ -101,7 +101,9 @@ const dictionaries = new Map(Object.entries({
   syno: {
     keys: ['synos'],
     more: '更多同近义词',
-    draw: (model, room) => room.take(objectsOf(model.synos), 1).map(syno => group(syno.note, pairs(syno.words, room, 4))),
+    // How the words differ is the point here, so their lines are never cut.
+    draw: (model, room) => box('.nuances',
+      room.take(objectsOf(model.synos), 1).map(syno => group(syno.note, pairs(syno.words, room, 4)))),
   },
   wordform: {
     keys: ['forms', 'related'],
