@@ -114,7 +114,7 @@ public:
     QString take(QString wanted)
     {
         static const QRegularExpression blank(R"(\s)", QRegularExpression::UseUnicodePropertiesOption);
-        wanted.replace(blank, "_");
+        wanted = wanted.left(kLongestId).replace(blank, "_");
         QString id = wanted;
         while (uses_.contains(id))
             id = wanted + '-' + QString::number(++uses_[wanted]);
@@ -123,6 +123,8 @@ public:
     }
 
 private:
+    /// An id is repeated before every selector of its section's styles.
+    static constexpr qsizetype kLongestId = 200;
     /// The end marker of the page template has the first.
     QHash<QString, int> uses_{{"J_OC", 1}};
 };

@@ -76,7 +76,7 @@ void CombinedPage::addLink(const QString& href, const Section& section)
 {
     if (href.isEmpty() || isServiceStyle(href) || linked_.contains(href))
         return;
-    linked_.append(href);
+    linked_.insert(href);
     links_ += R"(<link rel="stylesheet")";
     BlockWriter::appendAttribute(links_, "href", href);
     BlockWriter::appendAttribute(links_, "md5", section.md5);

@@ -4,6 +4,8 @@
 #include "books/markup/Markup.h"
 #include "books/model/BookCatalog.h"
 
+#include <QSet>
+
 /// Builds the web page of a combined section from the packaged template and the book's own page files.
 ///
 /// Each file becomes a `div` of class "chapter" with the id of its first section. A later section of the file begins at
@@ -33,7 +35,7 @@ private:
 
     const QString pageFolder_;
     const QStringList sectionIds_;
-    QStringList linked_;
+    QSet<QString> linked_;
     QByteArray links_;
     QString rules_;
     QByteArray blocks_;

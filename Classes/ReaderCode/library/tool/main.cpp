@@ -70,7 +70,7 @@ int main(int argc, char** argv)
     const ImportResult result = library.importLocalBook(arguments.positionalArguments().first());
     const auto book = result ? library.openBook(result.column().entryId) : nullptr;
     if (!book) {
-        QTextStream(stderr) << result.reason() << '\n';
+        QTextStream(stderr) << (result ? "无法打开这本书" : result.reason()) << '\n';
         return 1;
     }
     QTextStream out(stdout);
