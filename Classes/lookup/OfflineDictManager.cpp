@@ -27,8 +27,9 @@ OfflineDictManager::OfflineDictManager(QString folder) : folder_(std::move(folde
 
 OfflineDictManager& OfflineDictManager::sharedManager()
 {
-    static OfflineDictManager manager(Paths::applicationSupport("PurchasedDictionary"));
-    return manager;
+    // Never destroyed: an installation may still be under way when the process ends.
+    static auto* const manager = new OfflineDictManager(Paths::applicationSupport("PurchasedDictionary"));
+    return *manager;
 }
 
 QJsonObject OfflineDictManager::queryWord(const QString& word)

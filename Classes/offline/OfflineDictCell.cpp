@@ -41,7 +41,7 @@ OfflineDictCell::OfflineDictCell()
     : card_(contentView()->add()), line_(card_->addHairline(Qt::TopEdge, Color::separator, Metric::margin)),
       name_(card_->add<Label>()), detail_(card_->add<Label>(QString(), Type::detail)),
       progress_(card_->add<ProgressView>()),
-      check_(card_->add<ImageView>(Picture::icon("checkmark", Metric::toolbarIcon, Color::done))),
+      check_(card_->add<ImageView>(Picture::icon("checkmark_alt", iconSize, Color::done))),
       button_(card_->add<Button>(QString(), Button::Kind::Secondary)), switch_(card_->add<Switch>()),
       pause_(card_->add<Button>()),
       cancel_(card_->add<Button>(Picture::icon("xmark_circle", iconSize, Color::secondary), QString()))
@@ -141,7 +141,7 @@ void OfflineDictCell::layoutSubviews()
     const auto placeAtRight = [&](View* view, QSizeF size, double edge) {
         view->setFrame({{edge - size.width(), Metric::snapped((height() - size.height()) / 2)}, size});
     };
-    placeAtRight(check_, {24, 24}, right);
+    placeAtRight(check_, {iconSize, iconSize}, right);
     placeAtRight(button_, buttonSize, right);
     placeAtRight(switch_, switch_->frame().size(), right);
     placeAtRight(cancel_, {Metric::touchTarget, Metric::touchTarget}, card_->width() - 5);

@@ -184,7 +184,7 @@ void OfflineDictViewController::fill(OfflineDictCell& cell, const Row& row)
     case Kind::BuiltIn:
         return record.entries > 0 ? cell.showCheck() : cell.show(record.name, "已损坏，请重新安装应用", true);
     case Kind::Installed: return fillInstalled(cell, record);
-    case Kind::Offered: return cell.showButton("下载", [id = record.productId] { store().download(id); });
+    case Kind::Offered: return cell.showButton("下载", [this, id = record.productId] { download(id); });
     }
 }
 
@@ -197,7 +197,7 @@ void OfflineDictViewController::fillInstalled(OfflineDictCell& cell, const Offli
         cell.show(record.name, "版本过旧，更新后才能使用", true);
 
     if (const QString renewal = renewalOf(record); !renewal.isEmpty())
-        cell.showButton(renewal, [id] { store().download(id); });
+        cell.showButton(renewal, [this, id] { download(id); });
     else if (canBeSwitched(record))
         cell.showSwitch(record.isUsing(), [this, id](bool on) { setEnabled(id, on); });
     else if (record.isUsing())
@@ -215,6 +215,8 @@ void OfflineDictViewController::didSelectRow(TableView&, IndexPath path)
     const Row row = rowAt(path);
     if (row.kind == Kind::Installed)
         offerActions(row.record);
+    else if (row.kind == Kind::Offered)
+        download(row.record.productId);
     else
         pauseOrResume(row.record.productId);
 }
@@ -224,12 +226,22 @@ void OfflineDictViewController::offerActions(const OfflineDictRecord& record)
     const QString& id = record.productId;
     QList<Choice> choices;
     if (const QString renewal = renewalOf(record); !renewal.isEmpty())
-        choices.append({renewal, Choice::Role::Normal, [id] { store().download(id); }});
+        choices.append({renewal, Choice::Role::Normal, [this, id] { download(id); }});
     if (const bool on = record.isUsing(); canBeSwitched(record))
         choices.append({on ? "停用" : "启用", Choice::Role::Normal, [this, id, on] { setEnabled(id, !on); }});
     choices.append({"删除", Choice::Role::Destructive, [this, record] { uninstall(record); }});
     choices.append({"取消", Choice::Role::Cancel});
     Alert::showSheet(this, record.name, choices);
+}
+
+void OfflineDictViewController::download(const QString& productId)
+{
+    store().download(productId);
+    // The row moves to the top, which may be out of sight.
+    reloading_.start({}, [this] {
+        reload();
+        tableView()->scrollToTop();
+    });
 }
 
 void OfflineDictViewController::setEnabled(const QString& productId, bool enabled)

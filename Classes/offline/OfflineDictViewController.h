@@ -46,6 +46,7 @@ private:
     void fillInstalled(OfflineDictCell& cell, const OfflineDictRecord& record);
     void fillDownload(OfflineDictCell& cell, const QString& productId);
     void offerActions(const OfflineDictRecord& record);
+    void download(const QString& productId);
     void setEnabled(const QString& productId, bool enabled);
     void uninstall(const OfflineDictRecord& record);
 

@@ -10,11 +10,16 @@ namespace standin {
 namespace {
 
 const PackService::Pack offered[] = {
-    {"kldict.pro.ee", "英英释义", "ee.kld", 2, 2},           {"kldict.pro.21dict", "英汉详解", "ec21.kld", 2, 0},
-    {"kldict.pro.hanying", "汉英详解", "ce_new.kld", 2, 1},  {"kldict.pro.phrase", "词组短语", "phrs.kld", 2, 0},
-    {"kldict.pro.syno", "同近义词", "syno.kld", 2, 0},       {"kldict.pro.wordform", "词形变化", "wordform.kld", 2, 0},
-    {"kldict.pro.hh", "汉语释义", "hh.kld", 2, 3},           {"kldict.pro.trans.ce", "中英离线翻译包", "ce.zip", 3},
-    {"kldict.pro.voiceUK", "英式发音包", "voice_uk.kld", 1}, {"kldict.pro.voiceUS", "美式发音包", "voice_us.kld", 1},
+    {"kldict.pro.ee", "英英释义", "ee.kld", 2, 2},
+    {"kldict.pro.trans.ce", "中英离线翻译包", "ce.zip", 3},
+    {"kldict.pro.21dict", "英汉详解", "ec21.kld", 2, 0},
+    {"kldict.pro.hanying", "汉英详解", "ce_new.kld", 2, 1},
+    {"kldict.pro.phrase", "词组短语", "phrs.kld", 2, 0},
+    {"kldict.pro.syno", "同近义词", "syno.kld", 2, 0},
+    {"kldict.pro.wordform", "词形变化", "wordform.kld", 2, 0},
+    {"kldict.pro.hh", "汉语释义", "hh.kld", 2, 3},
+    {"kldict.pro.voiceUK", "英式发音包", "voice_uk.kld", 1},
+    {"kldict.pro.voiceUS", "美式发音包", "voice_us.kld", 1},
 };
 
 } // namespace

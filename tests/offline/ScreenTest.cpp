@@ -1,4 +1,5 @@
 #include "core/Files.h"
+#include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "lookup/OfflineDictManager.h"
 #include "offline/OfflineDictStore.h"
@@ -6,6 +7,7 @@
 #include "standin/protocols/PackService.h"
 #include "testapp/AppTest.h"
 #include "ui/DesktopNotifier.h"
+#include "ui/ProgressView.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -51,11 +53,6 @@ TEST_F(OfflineScreen, ADictionaryIsDownloadedSwitchedUpdatedAndDeleted)
 
     server.with<standin::PackService>([](auto& service) { service.pack(english).version = 2; });
     OfflineDictStore::sharedInstance().checkForUpdates();
-    server.fail("/packs/ec21.kld", Fault::Trickling, {.delay = std::chrono::seconds(5)});
-    waitFor("更新英英释义");
-    tap("下载英汉详解");
-    waitForPart("下载中…　0.3");
-    takePicture("offline");
     tap("更新英英释义");
     waitFor("使用英英释义");
     EXPECT_EQ(OfflineDictManager::sharedManager().record(english)->version, 2);
@@ -65,6 +62,24 @@ TEST_F(OfflineScreen, ADictionaryIsDownloadedSwitchedUpdatedAndDeleted)
     waitFor("下载英英释义");
     EXPECT_FALSE(englishAnswers());
     EXPECT_FALSE(QFile::exists(OfflineDictManager::sharedManager().folder() + "/ee.kld"));
+}
+
+TEST_F(OfflineScreen, TheTranslationPackInstallsWithProgress)
+{
+    server.fail("/packs/", Fault::Trickling, {.delay = std::chrono::seconds(5)});
+    launch();
+    openScreen();
+    QSet<QString> amounts;
+    Lifetime watching;
+    NotificationCenter::observe(watching, OfflineDictStore::kProgress, [&] {
+        if (const auto* bar = find<ProgressView>())
+            amounts.insert(bar->accessibleValue());
+    });
+    tap("下载中英离线翻译包");
+    ASSERT_TRUE(waitUntil([&] { return amounts.size() >= 3; }));
+    takePicture("offline");
+    ASSERT_TRUE(waitUntil([] { return !OfflineDictManager::sharedManager().transDataInfo().empty(); }));
+    EXPECT_TRUE(TransPack::isUnpacked("ce"));
 }
 
 TEST_F(OfflineScreen, ADownloadCanBePausedRetriedAndCancelled)
