@@ -10,3 +10,4 @@ FeatureMaker makeAccountFeature;
 FeatureMaker makeResultFeature;
 FeatureMaker makeSettingsFeature;
 FeatureMaker makeLookupFeature;
+FeatureMaker makeWordBookFeature;

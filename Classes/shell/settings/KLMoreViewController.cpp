@@ -1,5 +1,6 @@
 #include "shell/settings/KLMoreViewController.h"
 
+#include "KLWordBookManager/ReviewSettings.h"
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "kit/SettingItemCell.h"
@@ -17,6 +18,7 @@
 #include "ui/ImageCache.h"
 #include "util/AppInfo.h"
 #include "util/Notifications.h"
+#include "wordbook/WordBookSettingsViewController.h"
 
 void KLMoreViewController::viewDidLoad()
 {
@@ -49,6 +51,8 @@ void KLMoreViewController::addPlaces()
 {
     list_->addGroup();
     offline_ = list_->addLink("tray_arrow_down", "离线词典", routes().openOfflineDictionaries);
+    wordBook_ =
+        list_->addLink("bookmark", "单词本设置", [this] { push(makeScreen<WordBookSettingsViewController>()); });
     addRoute("bell", "消息中心", routes().openMessageCenter);
     addRoute("square_pencil", "我的笔记", routes().openSavedNotes);
 }
@@ -116,6 +120,7 @@ void KLMoreViewController::showValues()
     const auto installed = OfflineDictManager::sharedManager().records().size();
     offline_->setContent(installed > 0 ? QString("已安装 %1 部").arg(installed) : QString());
     offline_->setHasNews(OfflineDictStore::sharedInstance().hasUpdates());
+    wordBook_->setContent(QString("每天复习 %1 个").arg(ReviewSettings::dailyQuota()));
     server_->setContent(Servers::isConfigured() ? QUrl(Servers::address(Server::Dictionary)).host() : "未设置");
 }
 

@@ -27,6 +27,7 @@ private:
     SettingsList* list_ = nullptr;
     AccountRow* account_ = nullptr;
     SettingItemCell* offline_ = nullptr;
+    SettingItemCell* wordBook_ = nullptr;
     SettingItemCell* cache_ = nullptr;
     SettingItemCell* server_ = nullptr;
 };

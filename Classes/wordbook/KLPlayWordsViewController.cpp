@@ -1,0 +1,301 @@
+#include "wordbook/KLPlayWordsViewController.h"
+
+#include "KLWordBookManager/KLWordBook.h"
+#include "core/NotificationCenter.h"
+#include "kit/Routes.h"
+#include "lookup/KLDictQuerier.h"
+#include "pronounce/WebMp3Player.h"
+#include "settings/Setting.h"
+#include "stats/DictStatistics.h"
+#include "ui/Button.h"
+#include "ui/ImageView.h"
+#include "ui/Label.h"
+#include "ui/Toolbar.h"
+#include "util/Notifications.h"
+#include "wordbook/WordCardView.h"
+
+#include <QKeyEvent>
+#include <QRandomGenerator>
+
+namespace {
+
+using namespace std::chrono_literals;
+using Mode = KLPlayWordsViewController::Mode;
+
+const Setting<bool> loops{"card_view_loop"};
+const Setting<bool> shuffles{"card_view_shuffle"};
+const Setting<bool> showsDefinitionAtOnce{"card_view_def"};
+const Setting<int> storedInterval{"card_view_interval"};
+
+constexpr auto kControlsStay = 3s;
+constexpr double kBarHeight = 44;
+constexpr double kReviewBarHeight = 55;
+
+int secondsPerWord()
+{
+    return storedInterval() == 3 || storedInterval() == 10 ? storedInterval() : 5;
+}
+
+void chooseNextInterval()
+{
+    storedInterval.set(secondsPerWord() == 5 ? 10 : secondsPerWord() == 10 ? 3 : 5);
+}
+
+QString titleOf(Mode mode)
+{
+    switch (mode) {
+    case Mode::Playing: return "正在播放单词";
+    case Mode::Paused: return "暂停播放单词";
+    case Mode::Review: return "复习单词";
+    default: return "单词释义";
+    }
+}
+
+WordCardView::Definition definitionIn(Mode mode)
+{
+    using enum WordCardView::Definition;
+    switch (mode) {
+    case Mode::Playing: return showsDefinitionAtOnce() ? Shown : Hidden;
+    case Mode::Paused: return showsDefinitionAtOnce() ? Shown : OnRequest;
+    case Mode::Review: return OnRequest;
+    default: return Shown;
+    }
+}
+
+Picture barIcon(const QString& name)
+{
+    return Picture::named(name).resized({Metric::toolbarIcon, Metric::toolbarIcon});
+}
+
+} // namespace
+
+KLPlayWordsViewController::KLPlayWordsViewController(QList<WordEntry> words, qsizetype startIndex, Mode mode)
+    : words_(std::move(words)), index_(startIndex), mode_(mode)
+{
+    setHidesTabBar(true);
+}
+
+void KLPlayWordsViewController::updateWordList(const QList<WordEntry>& words)
+{
+    if (mode_ == Mode::Review || words.size() < words_.size() || !words.contains(words_[index_]))
+        return;
+    index_ = words.indexOf(words_[index_]);
+    words_ = words;
+    if (isViewLoaded())
+        updateAllButtons();
+}
+
+void KLPlayWordsViewController::viewDidLoad()
+{
+    BSBaseViewController::viewDidLoad();
+    view()->setBackgroundColor(Color::page);
+    indexLabel_ = view()->add<Label>(QString(), Type::detail, Color::idle);
+    card_ = view()->add<WordCardView>([this] { gotoDict(); }, [this] { pronounce(); });
+    buildBars();
+}
+
+void KLPlayWordsViewController::buildBars()
+{
+    const auto flip = [this](const Setting<bool>& setting) {
+        setting.set(!setting());
+        updateAllButtons();
+    };
+    settingsBar_ = view()->add<Toolbar>();
+    settingsBar_->addHairline(Qt::BottomEdge, Color::barSeparator);
+    loopButton_ = settingsBar_->addButton({}, "循环", [flip] { flip(loops); });
+    intervalButton_ = settingsBar_->addButton({}, "间隔", [this] {
+        chooseNextInterval();
+        updateAllButtons();
+    });
+    definitionButton_ = settingsBar_->addButton({}, "显示", [this, flip] {
+        flip(showsDefinitionAtOnce);
+        updateWordCard();
+    });
+    shuffleButton_ = settingsBar_->addButton({}, "随机", [flip] { flip(shuffles); });
+
+    bottomBar_ = own<Toolbar>();
+    bottomBar_->resize({Metric::screenWidth, kBarHeight});
+    previousButton_ = bottomBar_->addButton(barIcon("wb_play_prev"), "前一个", [this] { move(-1); });
+    playButton_ = bottomBar_->addButton({}, "播放", [this] { playPause(); });
+    nextButton_ = bottomBar_->addButton(barIcon("wb_play_next"), "后一个", [this] { move(1); });
+
+    reviewBar_ = own<Toolbar>(Toolbar::Divider::Line);
+    reviewBar_->resize({Metric::screenWidth, kReviewBarHeight});
+    reviewBar_->addButton(Picture::named("icon_no_remember"), "没记住", [this] { move(1); });
+    reviewBar_->addButton(Picture::named("icon_remember"), "记住了", [this] { remWord(); });
+}
+
+void KLPlayWordsViewController::viewWillAppear(bool animated)
+{
+    BSBaseViewController::viewWillAppear(animated);
+    if (!words_.isEmpty())
+        setMode(mode_);
+}
+
+void KLPlayWordsViewController::viewWillDisappear(bool animated)
+{
+    BSBaseViewController::viewWillDisappear(animated);
+    stopTimers();
+}
+
+void KLPlayWordsViewController::registerNotifications()
+{
+    BSBaseViewController::registerNotifications();
+    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [this] { showToast("发音失败"); });
+}
+
+void KLPlayWordsViewController::viewDidLayoutSubviews()
+{
+    const double width = view()->width();
+    double top = isNavigationBarHidden() ? Metric::statusBar : 0;
+    settingsBar_->setFrame(0, top, width, kBarHeight);
+    if (!settingsBar_->isHidden())
+        top += kBarHeight;
+    indexLabel_->setFrame(22, top + 5, width - 44, 22);
+    card_->setFrame(QRectF(QPointF(10, top + 27), QPointF(width - 10, view()->height() - 10)));
+}
+
+void KLPlayWordsViewController::setMode(Mode mode)
+{
+    mode_ = mode;
+    stopTimers();
+    setCustomTitle(titleOf(mode));
+    showControls(mode != Mode::Playing);
+    updateWordCard();
+    if (mode == Mode::Playing)
+        startWordTimers();
+}
+
+void KLPlayWordsViewController::showControls(bool shown)
+{
+    const bool animated = view()->isShowing();
+    settingsBar_->setHidden(!shown || !isSlideShow());
+    setNavigationBarHidden(!shown, animated);
+    setToolbar(!shown ? nullptr : mode_ == Mode::Review ? reviewBar_ : bottomBar_, animated);
+    view()->setNeedsLayout();
+}
+
+void KLPlayWordsViewController::updateAllButtons()
+{
+    indexLabel_->setText(mode_ == Mode::Review ? QStringLiteral("还剩%1个单词").arg(words_.size())
+                                               : QStringLiteral("%1/%2").arg(index_ + 1).arg(words_.size()));
+    previousButton_->setEnabled(canMove(-1));
+    nextButton_->setEnabled(canMove(1));
+    playButton_->setTitle(mode_ == Mode::Playing ? "暂停" : "播放");
+    playButton_->setPicture(barIcon(mode_ == Mode::Playing ? "wb_pause_icon" : "wb_play"));
+
+    loopButton_->setPicture(barIcon(loops() ? "material_reread" : "material_reread_disable"));
+    loopButton_->setSelected(loops());
+    shuffleButton_->setPicture(barIcon(shuffles() ? "woodbook_icon_repeat" : "woodbook_icon_repeat_disable"));
+    shuffleButton_->setSelected(shuffles());
+    intervalButton_->setPicture(barIcon(QStringLiteral("woodbook_icon_%1").arg(secondsPerWord())));
+    definitionButton_->setTitle(showsDefinitionAtOnce() ? "显示" : "隐藏");
+    definitionButton_->setPicture(barIcon(showsDefinitionAtOnce() ? "display" : "hide"));
+}
+
+void KLPlayWordsViewController::updateWordCard()
+{
+    card_->setEntry(words_[index_], definitionIn(mode_));
+    updateAllButtons();
+}
+
+void KLPlayWordsViewController::showReviewDone()
+{
+    indexLabel_->setHidden(true);
+    card_->setHidden(true);
+    setToolbar(nullptr);
+    auto* medal = view()->add<ImageView>(Picture::named("review_welldone"));
+    medal->setCenter({view()->width() / 2, 200});
+    medal->setAccessibleName("复习完成");
+    medal->setAccessibleRole(QAccessible::Graphic);
+}
+
+bool KLPlayWordsViewController::canMove(int step) const
+{
+    const bool endless = mode_ == Mode::Review || (isSlideShow() && (loops() || shuffles()));
+    return !words_.isEmpty() && (endless || (index_ + step >= 0 && index_ + step < words_.size()));
+}
+
+void KLPlayWordsViewController::move(int step)
+{
+    if (!canMove(step))
+        return;
+    const qsizetype count = words_.size();
+    if (isSlideShow() && shuffles() && count > 1)
+        step = QRandomGenerator::global()->bounded(1, int(count));
+    index_ = (index_ + count + step) % count;
+    updateWordCard();
+    if (mode_ == Mode::Playing)
+        startWordTimers();
+}
+
+void KLPlayWordsViewController::playPause()
+{
+    setMode(mode_ == Mode::Playing ? Mode::Paused : Mode::Playing);
+}
+
+void KLPlayWordsViewController::startWordTimers()
+{
+    const std::chrono::milliseconds interval = std::chrono::seconds(secondsPerWord());
+    showIntpTimer_.start(interval / 2, [this] { card_->showIntp(); });
+    nextWordTimer_.start(interval, [this] { canMove(1) ? move(1) : playPause(); });
+}
+
+void KLPlayWordsViewController::stopTimers()
+{
+    nextWordTimer_.stop();
+    showIntpTimer_.stop();
+    controlsTimer_.stop();
+}
+
+void KLPlayWordsViewController::touchesBegan(const Touch&)
+{
+    if (mode_ != Mode::Playing || controlsTimer_.isActive() || !isActive())
+        return;
+    showControls(true);
+    controlsTimer_.start(kControlsStay, [this] {
+        showControls(false);
+        startWordTimers();
+    });
+}
+
+bool KLPlayWordsViewController::keyPressed(const QKeyEvent& key)
+{
+    switch (key.key()) {
+    case Qt::Key_Left: move(-1); return true;
+    case Qt::Key_Right: move(1); return true;
+    case Qt::Key_Space: mode_ == Mode::Review ? card_->showIntp() : playPause(); return true;
+    default: return BSBaseViewController::keyPressed(key);
+    }
+}
+
+void KLPlayWordsViewController::remWord()
+{
+    if (words_.isEmpty())
+        return;
+    KLWordBook::sharedInstance().setNextProgressForWord(this, words_.takeAt(index_).word);
+    if (words_.isEmpty())
+        return showReviewDone();
+    index_ %= words_.size();
+    updateWordCard();
+}
+
+void KLPlayWordsViewController::pronounce()
+{
+    const Accent accent = KLDictQuerier::sharedInstance().getUkAccentOfWord(words_[index_].word);
+    if (std::holds_alternative<std::monostate>(accent))
+        return showToast("发音失败");
+    const bool fromServer = std::holds_alternative<QUrl>(accent);
+    showToast("正在获取发音");
+    DictStatistics::logBasicEventWithType(EventType::Action,
+                                          fromServer ? "wordbook_card_pronounce_web" : "wordbook_card_pronounce_local");
+    WebMp3Player::sharedInstance().play(accent);
+}
+
+void KLPlayWordsViewController::gotoDict()
+{
+    if (!routes().openWord)
+        return;
+    DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_show_defination_click");
+    routes().openWord(*this, words_[index_].word);
+}

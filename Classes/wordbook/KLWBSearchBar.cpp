@@ -1,0 +1,34 @@
+#include "wordbook/KLWBSearchBar.h"
+
+#include "ui/Button.h"
+#include "ui/TextField.h"
+
+KLWBSearchBar::KLWBSearchBar() : field_(add<TextField>())
+{
+    constexpr double fieldHeight = 48;
+    constexpr double clearLeft = 261;
+    setFrame(0, 0, Metric::screenWidth, 51);
+    setBackgroundColor(Color::card);
+
+    field_->setFrame(Metric::margin, 0, clearLeft - Metric::margin, fieldHeight);
+    field_->setStyle(Type::row);
+    field_->setTextColor(Color::ink);
+    field_->setPlaceholder("点此搜索单词本");
+    field_->onChanged = [this] { onTextChanged(field_->text()); };
+    field_->onReturn = [this] { endEditing(); };
+
+    const Picture cross = Picture::named("dict_input_clear").resized({16, 16}).tinted(Color::prompt);
+    add<Button>(cross, "清除", [this] { actionClear(); })->setFrame(clearLeft, 0, Metric::touchTarget, fieldHeight);
+}
+
+void KLWBSearchBar::beginEditing()
+{
+    field_->beginEditing();
+}
+
+void KLWBSearchBar::actionClear()
+{
+    field_->setText({});
+    onTextChanged({});
+    beginEditing();
+}

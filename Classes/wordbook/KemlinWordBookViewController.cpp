@@ -1,0 +1,366 @@
+#include "wordbook/KemlinWordBookViewController.h"
+
+#include "KLWordBookManager/KLWordBook.h"
+#include "core/NotificationCenter.h"
+#include "kit/RefreshTableHeaderView.h"
+#include "kit/StateView.h"
+#include "settings/DictSettings.h"
+#include "stats/DictStatistics.h"
+#include "ui/Button.h"
+#include "ui/NavigationBar.h"
+#include "ui/NavigationController.h"
+#include "ui/Toolbar.h"
+#include "util/Notifications.h"
+#include "wordbook/KLWBSearchBar.h"
+#include "wordbook/KLWordbookCell.h"
+#include "wordbook/KemlinWordBookTagViewController.h"
+#include "wordbook/ReviewCheck.h"
+#include "wordbook/ReviewTipBar.h"
+#include "wordbook/WordBookMenu.h"
+
+#include <QKeyEvent>
+
+namespace {
+
+using Mode = KLPlayWordsViewController::Mode;
+
+constexpr int kFewestRowsWithIndex = 5;
+constexpr double kEmptyViewHeight = 300;
+constexpr double kWidestTitle = 200;
+
+Picture barIcon(const QString& name)
+{
+    return Picture::named(name).resized({Metric::toolbarIcon, Metric::toolbarIcon});
+}
+
+int countOf(const WordGroups& groups)
+{
+    int count = 0;
+    for (const WordGroup& group : groups)
+        count += int(group.words.size());
+    return count;
+}
+
+} // namespace
+
+KemlinWordBookViewController::KemlinWordBookViewController(std::shared_ptr<ReviewCheck> review)
+    : review_(std::move(review))
+{
+}
+
+void KemlinWordBookViewController::viewDidLoad()
+{
+    BSBaseViewController::viewDidLoad();
+    buildList();
+    buildBars();
+    buildMenu();
+    updateBars();
+    followAccount();
+    NotificationCenter::observe(this, Notifications::kAccountChanged, [this] { followAccount(); });
+}
+
+void KemlinWordBookViewController::followAccount()
+{
+    using enum RefreshTableHeaderView::Direction;
+    const DictSettings& settings = DictSettings::sharedInstance();
+    pullHeader_->setDirection(settings.isLoggedIn() ? Sync : LoginPrompt);
+    if (std::exchange(account_, settings.currentUser()) == settings.currentUser())
+        return;
+    endEdit();
+    loadedFilter_.reset();
+    setFilter({.order = filter_.order});
+}
+
+void KemlinWordBookViewController::buildList()
+{
+    table_ = view()->add<TableView>(static_cast<TableViewDelegate*>(this));
+    table_->setBackgroundColor(Color::card);
+    table_->setSeparator(Color::separator, 0);
+
+    searchBar_ = own<KLWBSearchBar>();
+    searchBar_->onTextChanged = [this](const QString& text) {
+        words_.searchword(text);
+        reloadList();
+    };
+    table_->setTableHeaderView(searchBar_);
+
+    emptyView_ = own<StateView>();
+    emptyView_->setFrame(0, 0, view()->width(), kEmptyViewHeight);
+    emptyView_->setBackgroundColor(Color::card);
+
+    pullHeader_ = new RefreshTableHeaderView(table_, RefreshTableHeaderView::Direction::Sync);
+    pullHeader_->isDataSourceLoading = [] { return KLWordBook::sharedInstance().isSyncing(); };
+    pullHeader_->onTriggerRefresh = [this] { syncOrLogin(); };
+
+    reviewTip_ = view()->add<ReviewTipBar>();
+    reviewTip_->onTap = [this] { goToReviewWords(); };
+}
+
+void KemlinWordBookViewController::buildBars()
+{
+    tagButton_ = own<Button>(QString(), Button::Kind::Plain, [this] { chooseTag(); });
+    tagButton_->setTitleColor(Color::text);
+    tagButton_->setPicture(Picture::named("wb_down_indicator"));
+    tagButton_->setPicturePlace(Button::PicturePlace::After);
+
+    toolbar_ = own<Toolbar>(Toolbar::Divider::Slash);
+    orderButton_ = toolbar_->addButton({}, "排序", [this] {
+        DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_sort_click");
+        setFilter({filter_.tag, filter_.order == WordOrder::ByDate ? WordOrder::Alphabetical : WordOrder::ByDate});
+    });
+    playButton_ = toolbar_->addButton(barIcon("wb_play"), "播放", [this] {
+        DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_play_click");
+        pushPlayer(words_.allEntries(), 0, Mode::Playing);
+    });
+    definitionsButton_ = toolbar_->addButton({}, "隐藏", [this] {
+        showsDefinitions_ = !showsDefinitions_;
+        reloadList();
+    });
+    setToolbar(toolbar_);
+}
+
+void KemlinWordBookViewController::viewWillAppear(bool animated)
+{
+    BSBaseViewController::viewWillAppear(animated);
+    if (KLWordBook::sharedInstance().isSyncing())
+        wordBookSyncStart();
+    else
+        pullHeader_->refreshScrollViewDataSourceDidFinishedLoading();
+    updateBars();
+    updateReviewTip();
+    asyncRefreshData();
+}
+
+void KemlinWordBookViewController::viewDidAppear(bool animated)
+{
+    BSBaseViewController::viewDidAppear(animated);
+    DictStatistics::logBasicEventWithType(EventType::Show, "tab_wordbook");
+    offerFirstSync();
+}
+
+void KemlinWordBookViewController::viewWillDisappear(bool animated)
+{
+    BSBaseViewController::viewWillDisappear(animated);
+    menu_->close();
+    endEdit();
+}
+
+void KemlinWordBookViewController::viewDidLayoutSubviews()
+{
+    const double top = reviewTip_->isHidden() ? 0 : reviewTip_->height();
+    table_->setFrame(view()->bounds().adjusted(0, top, 0, 0));
+}
+
+void KemlinWordBookViewController::registerNotifications()
+{
+    using NotificationCenter::observe;
+    BSBaseViewController::registerNotifications();
+    observe(whileActive(), ReviewCheck::kChecked, [this] { updateReviewTip(); });
+    observe(whileActive(), WordBookNotification::syncStart, [this] { wordBookSyncStart(); });
+    observe(whileActive(), WordBookNotification::syncDone, [this] { wordBookSyncEnded("同步完成"); });
+    observe(whileActive(), WordBookNotification::syncFailed, [this] { wordBookSyncEnded("同步失败"); });
+}
+
+bool KemlinWordBookViewController::keyPressed(const QKeyEvent& key)
+{
+    if (key.matches(QKeySequence::Find)) {
+        scrollToTop();
+        searchBar_->beginEditing();
+        return true;
+    }
+    if (key.key() == Qt::Key_Escape && selection_ && !committing_) {
+        endEdit();
+        return true;
+    }
+    return BSBaseViewController::keyPressed(key);
+}
+
+void KemlinWordBookViewController::scrollToTop()
+{
+    table_->scrollToTop();
+}
+
+void KemlinWordBookViewController::asyncRefreshData()
+{
+    if (KLWordBook::sharedInstance().wordBookIsChanged())
+        loadWordsFromDB();
+    review_->startReviewTimer();
+}
+
+void KemlinWordBookViewController::setFilter(const WordFilter& filter)
+{
+    filter_ = filter;
+    loadWordsFromDB();
+}
+
+void KemlinWordBookViewController::loadWordsFromDB()
+{
+    KLWordBook& wordBook = KLWordBook::sharedInstance();
+    wordBook.setWordBookIsChanged(false);
+    loading_.renewLifetime();
+    // The same list is replaced whole, since a short one in between would lose the place scrolled to.
+    if (loadedFilter_ == filter_)
+        return loadAllWordsFromDB();
+    wordBook.preloadWordListWithCategory(loading_, filter_, [this](KLWordBook::Preload first) {
+        loadedFilter_ = filter_;
+        showWords(std::move(first.groups), first.total);
+        table_->scrollToTop(false);
+        if (first.total > KLWordBook::preloadedWords)
+            loadAllWordsFromDB();
+    });
+}
+
+void KemlinWordBookViewController::loadAllWordsFromDB()
+{
+    KLWordBook::sharedInstance().wordListWithCategory(loading_, filter_, [this](WordGroups groups) {
+        const int total = countOf(groups);
+        showWords(std::move(groups), total);
+    });
+}
+
+void KemlinWordBookViewController::showWords(WordGroups groups, int total)
+{
+    words_.setGroups(std::move(groups));
+    total_ = total;
+    reloadList();
+    if (const auto player = player_.lock())
+        player->updateWordList(words_.allEntries());
+}
+
+void KemlinWordBookViewController::reloadList()
+{
+    const bool showsNothing = loadedFilter_ && words_.shownGroups().isEmpty();
+    if (showsNothing && words_.isEmpty())
+        emptyView_->showEmpty("bookmark", "查词时点一下书签，单词就会收在这里");
+    else if (showsNothing)
+        emptyView_->showEmpty("search", "单词本里没有这个单词");
+    table_->setTableFooterView(showsNothing ? emptyView_ : nullptr);
+    table_->reloadData();
+    updateBars();
+}
+
+void KemlinWordBookViewController::updateBars()
+{
+    const bool syncing = KLWordBook::sharedInstance().isSyncing();
+    const QString tag = KemlinWordBookTagViewController::titleOfTag(loadedFilter_.value_or(filter_).tag);
+    tagButton_->setTitle(loadedFilter_ ? QStringLiteral("%1(%2)").arg(tag, QString::number(total_)) : tag);
+    tagButton_->setEnabled(!syncing && !committing_);
+    tagButton_->resize({std::min(tagButton_->sizeThatFits({kWidestTitle, Metric::navigationBar}).width(), kWidestTitle),
+                        Metric::navigationBar});
+    navigationBar()->setTitleView(tagButton_);
+
+    orderButton_->setPicture(barIcon(filter_.order == WordOrder::ByDate ? "alphabetical_-order" : "Date_order"));
+    definitionsButton_->setTitle(showsDefinitions_ ? "隐藏" : "显示");
+    definitionsButton_->setPicture(barIcon(showsDefinitions_ ? "hide" : "display"));
+    for (Button* button : {orderButton_, playButton_, definitionsButton_, moreButton_})
+        button->setEnabled(!words_.isEmpty() && !syncing && !committing_);
+    table_->userInteractionEnabled = !committing_;
+    updateEditItems();
+}
+
+void KemlinWordBookViewController::updateReviewTip()
+{
+    const qsizetype due = review_->dueWords().size();
+    reviewTip_->setCount(due);
+    reviewTip_->setHidden(due == 0 || KLWordBook::sharedInstance().isSyncing());
+    view()->setNeedsLayout();
+}
+
+void KemlinWordBookViewController::chooseTag()
+{
+    DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_category_click");
+    KLWordBook::sharedInstance().getTags(whileActive(), [this](const QStringList& tags) {
+        const auto choose = Owner(this).guard([this](const QString& tag) { setFilter({tag, filter_.order}); });
+        present(
+            makeScreen<NavigationController>(makeScreen<KemlinWordBookTagViewController>(tags, filter_.tag, choose)));
+    });
+}
+
+void KemlinWordBookViewController::goToReviewWords()
+{
+    review_->checkReview(this, [this] {
+        const QList<WordEntry>& due = review_->dueWords();
+        if (!due.isEmpty())
+            pushPlayer(due, 0, Mode::Review);
+    });
+}
+
+void KemlinWordBookViewController::pushPlayer(QList<WordEntry> words, qsizetype index, Mode mode)
+{
+    const auto player = makeScreen<KLPlayWordsViewController>(std::move(words), index, mode);
+    player_ = player;
+    navigationController()->popToRoot(false);
+    push(player);
+}
+
+const WordEntry& KemlinWordBookViewController::entryAt(IndexPath path) const
+{
+    return words_.shownGroups()[path.section].words[path.row];
+}
+
+int KemlinWordBookViewController::numberOfSections(TableView&)
+{
+    return int(words_.shownGroups().size());
+}
+
+int KemlinWordBookViewController::numberOfRows(TableView&, int section)
+{
+    return int(words_.shownGroups()[section].words.size());
+}
+
+double KemlinWordBookViewController::heightForRow(TableView&, IndexPath)
+{
+    return KLWordbookCell::heightWithDefinition(showsDefinitions_);
+}
+
+TableViewCell* KemlinWordBookViewController::cellForRow(TableView& table, IndexPath path)
+{
+    const WordEntry& entry = entryAt(path);
+    auto* cell = table.dequeue<KLWordbookCell>();
+    cell->setWord(entry.word, showsDefinitions_ ? entry.definition(" ") : QString());
+    cell->setTicked(selection_ ? std::optional(selection_->isTicked(entry.word)) : std::nullopt);
+    return cell;
+}
+
+QString KemlinWordBookViewController::titleForHeader(TableView&, int section)
+{
+    return words_.shownGroups()[section].key.trimmed();
+}
+
+QStringList KemlinWordBookViewController::sectionIndexTitles(TableView&)
+{
+    QStringList initials;
+    if (loadedFilter_ && loadedFilter_->order == WordOrder::Alphabetical && !words_.inSearch() &&
+        total_ >= kFewestRowsWithIndex)
+        std::ranges::transform(words_.shownGroups(), std::back_inserter(initials), &WordGroup::key);
+    return initials;
+}
+
+bool KemlinWordBookViewController::canSelectRow(TableView&, IndexPath path)
+{
+    return !KLWordBook::sharedInstance().isSyncing();
+}
+
+void KemlinWordBookViewController::didSelectRow(TableView&, IndexPath path)
+{
+    if (selection_)
+        return toggleRow(path);
+    const QList<WordEntry> all = words_.allEntries();
+    pushPlayer(all, all.indexOf(entryAt(path)), Mode::Browse);
+}
+
+void KemlinWordBookViewController::scrollViewWillBeginDragging(ScrollView&)
+{
+    view()->endEditing();
+}
+
+void KemlinWordBookViewController::scrollViewDidScroll(ScrollView&)
+{
+    if (pullHeader_)
+        pullHeader_->refreshScrollViewDidScroll();
+}
+
+void KemlinWordBookViewController::scrollViewDidEndDragging(ScrollView&, bool)
+{
+    pullHeader_->refreshScrollViewDidEndDragging();
+}

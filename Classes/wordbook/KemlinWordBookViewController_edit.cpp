@@ -1,0 +1,128 @@
+#include "wordbook/KemlinWordBookViewController.h"
+
+#include "KLWordBookManager/KLWordBook.h"
+#include "stats/DictStatistics.h"
+#include "stats/StatManager.h"
+#include "ui/Alert.h"
+#include "ui/Button.h"
+#include "ui/NavigationBar.h"
+#include "ui/Toolbar.h"
+#include "wordbook/KLWordbookCell.h"
+#include "wordbook/WordBookMenu.h"
+
+using Purpose = WordSelection::Purpose;
+
+void KemlinWordBookViewController::buildMenu()
+{
+    menu_ = view()->add<WordBookMenu>();
+    menu_->fillSuperview();
+    menu_->addEntry(Picture::named("icon_review"), "更改复习计划", [this] {
+        KLWordBook::sharedInstance().wordsInReviewPlan(whileActive(), [this](QSet<QString> planned) {
+            beginEdit({Purpose::ReviewPlan, std::move(planned)});
+        });
+    });
+    menu_->addEntry(Picture::named("icon_delecte"), "删除单词", [this] { beginEdit({Purpose::Delete, {}}); });
+
+    moreButton_ = NavigationBar::iconButton(Picture::named("icon_morelist"), "更多",
+                                            [this] { menu_->isHidden() ? menu_->open() : menu_->close(); });
+    commitButton_ = NavigationBar::iconButton({}, {}, [this] { selectAllOrCommit(); });
+    cancelButton_ = NavigationBar::textButton("取消", [this] { endEdit(); });
+    // They take turns in the bar, which would own only those that have had theirs.
+    for (Button* item : {moreButton_, commitButton_, cancelButton_})
+        item->setParent(view());
+}
+
+void KemlinWordBookViewController::beginEdit(WordSelection selection)
+{
+    if (KLWordBook::sharedInstance().isSyncing())
+        return;
+    selection_ = std::move(selection);
+    setToolbar(nullptr, true);
+    reloadList();
+}
+
+void KemlinWordBookViewController::endEdit()
+{
+    if (!selection_)
+        return;
+    selection_.reset();
+    setToolbar(toolbar_, isActive());
+    reloadList();
+}
+
+void KemlinWordBookViewController::updateEditItems()
+{
+    navigationBar()->setLeftItem(selection_ ? commitButton_ : nullptr);
+    navigationBar()->setRightItem(selection_ ? cancelButton_ : moreButton_);
+    if (!selection_)
+        return;
+    const auto offer = [this](const QString& picture, const QString& name) {
+        commitButton_->setPicture(Picture::named(picture));
+        commitButton_->setAccessibleName(name);
+    };
+    if (!selection_->hasSomethingToCommit())
+        offer("dict_check_all_icon", "全选");
+    else if (selection_->purpose() == Purpose::Delete)
+        offer("dict_delete_icon", "删除所选单词");
+    else
+        offer("icon_review", "更新复习计划");
+    commitButton_->setEnabled(!committing_);
+    cancelButton_->setEnabled(!committing_);
+}
+
+void KemlinWordBookViewController::toggleRow(IndexPath path)
+{
+    const QString& word = entryAt(path).word;
+    selection_->toggle(word);
+    if (auto* cell = static_cast<KLWordbookCell*>(table_->cellForRow(path)))
+        cell->setTicked(selection_->isTicked(word));
+    updateEditItems();
+}
+
+void KemlinWordBookViewController::selectAllOrCommit()
+{
+    if (!selection_->hasSomethingToCommit()) {
+        selection_->tickAll(words_.shownWords());
+        reloadList();
+    } else if (selection_->purpose() == Purpose::ReviewPlan) {
+        changeReviewPlan();
+    } else {
+        Alert::showSheet(
+            whileActive(), "确定要删除单词？",
+            {{"删除", Choice::Role::Destructive, [this] { deleteSelectedRows(); }}, {"取消", Choice::Role::Cancel}});
+    }
+}
+
+void KemlinWordBookViewController::deleteSelectedRows()
+{
+    // A sync or a logout may have ended the edit mode behind the question.
+    if (!selection_)
+        return;
+    StatManager::sharedInstance().onDeleteInWordBookView();
+    KLWordBook::sharedInstance().delWords(this, selection_->newlyTicked(), beginCommit("正在删除", "删除失败"));
+}
+
+void KemlinWordBookViewController::changeReviewPlan()
+{
+    DictStatistics::logBasicEventWithType(EventType::Action, "review_plan_modify");
+    KLWordBook::sharedInstance().changeReviewPlan(this, selection_->newlyTicked(), selection_->newlyUnticked(),
+                                                  beginCommit("正在更新复习计划", "更新复习计划失败"));
+}
+
+std::function<void(bool)> KemlinWordBookViewController::beginCommit(const QString& activity, const QString& failure)
+{
+    committing_ = true;
+    displayActivity(activity);
+    updateBars();
+    return [this, failure](bool saved) {
+        committing_ = false;
+        if (saved) {
+            hideTip();
+            endEdit();
+        } else {
+            displayFailed(failure);
+        }
+        updateBars();
+        asyncRefreshData();
+    };
+}

@@ -1,0 +1,58 @@
+#include "wordbook/WordBookMenu.h"
+
+#include "ui/Animation.h"
+#include "ui/Button.h"
+
+#include <QKeyEvent>
+
+namespace {
+
+constexpr double kWidth = 150;
+constexpr Timing kDrop{std::chrono::milliseconds(100), QEasingCurve::OutQuad};
+
+} // namespace
+
+WordBookMenu::WordBookMenu() : panel_(add())
+{
+    panel_->setBackdrop({.fill = Color::dark, .radius = Metric::cardRadius, .corners = BottomLeft});
+    panel_->setClipsToBounds(true);
+    close();
+}
+
+void WordBookMenu::addEntry(const Picture& icon, const QString& title, std::function<void()> action)
+{
+    auto* entry = panel_->add<Button>(title, Button::Kind::Plain, [this, action = std::move(action)] {
+        close();
+        action();
+    });
+    entry->setFrame(0, entries_ * Metric::row, kWidth, Metric::row);
+    entry->setPicture(icon.resized({Metric::toolbarIcon, Metric::toolbarIcon}).tinted(Color::white));
+    entry->setPicturePlace(Button::PicturePlace::Before, 10);
+    entry->setTitleColor(Color::white);
+    entry->setStyle(Type::meaning);
+    entry->setContentAlignment(Qt::AlignLeft);
+    entry->setContentInsets({Metric::margin, 0, 0, 0});
+    if (entries_++ > 0)
+        entry->addHairline(Qt::TopEdge, Color::darkSeparator);
+}
+
+void WordBookMenu::open()
+{
+    setHidden(false);
+    panel_->setFrame(width() - kWidth, 0, kWidth, 0);
+    Animation::run(this, kDrop, [this] { panel_->resize({kWidth, entries_ * Metric::row}); });
+}
+
+bool WordBookMenu::touchBegan(const Touch&)
+{
+    close();
+    return true;
+}
+
+bool WordBookMenu::keyPressed(const QKeyEvent& key)
+{
+    if (key.key() != Qt::Key_Escape)
+        return false;
+    close();
+    return true;
+}

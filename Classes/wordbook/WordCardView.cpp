@@ -1,0 +1,95 @@
+#include "wordbook/WordCardView.h"
+
+#include "ui/Animation.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/ScrollView.h"
+
+namespace {
+
+constexpr double kInset = 20;
+constexpr double kRuleTop = 112;
+constexpr double kSpeaker = 24;
+constexpr Timing kReveal{std::chrono::milliseconds(500)};
+
+/// The voice speaks English only.
+bool isPronounceable(const QString& word)
+{
+    static const QRegularExpression english(QRegularExpression::anchoredPattern("[A-Za-z0-9' -]+"));
+    return word.contains(english);
+}
+
+QString inBrackets(const QString& phonetic)
+{
+    return phonetic.isEmpty() || phonetic.startsWith(u'[') ? phonetic : u'[' + phonetic + u']';
+}
+
+} // namespace
+
+WordCardView::WordCardView(std::function<void()> onOpenWord, std::function<void()> onPronounce)
+    : word_(add<Label>(QString(), Type::cardWord, Color::ink)),
+      open_(add<Button>(Picture::named("dict_enter_icon"), "查看词典释义", std::move(onOpenWord))),
+      pronounce_(add<Button>(Picture::named("dict_pronounce-_icon"), "发音", std::move(onPronounce))),
+      phonetic_(add<Label>(QString(), Type::title)), rule_(add()), definitionArea_(add<ScrollView>()),
+      definition_(definitionArea_->content()->add<Label>(QString(), Type::cardMeaning)),
+      reveal_(add<Button>("显示释义", Button::Kind::Secondary, [this] { showIntp(); }))
+{
+    setBackdrop({.fill = Color::card, .radius = 2, .border = Color::waiting, .borderWidth = Metric::hairline()});
+    open_->setContentAlignment(Qt::AlignRight);
+    rule_->setBackgroundColor(Color::page);
+    definitionArea_->bounces = false;
+    definition_->setNumberOfLines(0);
+    reveal_->setStyle(Type::row);
+}
+
+void WordCardView::setEntry(const WordEntry& entry, Definition definition)
+{
+    word_->setText(entry.word);
+    pronounce_->setHidden(!isPronounceable(entry.word));
+    phonetic_->setText(inBrackets(entry.phonetic()));
+    definition_->setText(entry.definition("\n").trimmed());
+    definitionArea_->setContentOffset({});
+
+    revealing_.renewLifetime();
+    definitionArea_->setAlpha(1);
+    definitionArea_->setHidden(definition != Definition::Shown);
+    reveal_->setAlpha(1);
+    reveal_->setHidden(definition != Definition::OnRequest);
+    setNeedsLayout();
+}
+
+void WordCardView::showIntp()
+{
+    if (!definitionArea_->isHidden())
+        return;
+    definitionArea_->setAlpha(0);
+    definitionArea_->setHidden(false);
+    const auto crossFade = [this] {
+        definitionArea_->setAlpha(1);
+        reveal_->setAlpha(0);
+    };
+    Animation::run(revealing_, kReveal, crossFade, [this](bool) { reveal_->setHidden(true); });
+}
+
+void WordCardView::layoutSubviews()
+{
+    const double inner = width() - 2 * kInset;
+    // A long word or phrase is set smaller before it is cut.
+    const double wordRoom = inner - Metric::margin;
+    word_->setStyle(Type::cardWord);
+    if (word_->sizeThatFits({TextBlock::unlimited, TextBlock::unlimited}).width() > wordRoom)
+        word_->setStyle(Type::title.bold().serif());
+    word_->setFrame(kInset, kInset, wordRoom, Type::cardWord.lineHeight);
+    open_->setFrame(kInset, kInset, inner, Type::cardWord.lineHeight);
+
+    const double phoneticTop = word_->frame().bottom() + kInset;
+    const double phoneticLeft = pronounce_->isHidden() ? kInset : kInset + kSpeaker + 10;
+    pronounce_->setFrame(kInset, phoneticTop, kSpeaker, kSpeaker);
+    phonetic_->setFrame(phoneticLeft, phoneticTop - 1, width() - kInset - phoneticLeft, kSpeaker);
+
+    rule_->setFrame(0, kRuleTop, width(), 2);
+    definitionArea_->setFrame(kInset, kRuleTop + kInset, inner, height() - kRuleTop - 2 * kInset);
+    definition_->setFrame(0, 0, inner, definition_->heightForWidth(inner));
+    definitionArea_->setContentSize(definition_->frame().size());
+    reveal_->setFrame(kInset, kRuleTop + 30, inner, 40);
+}

@@ -1,0 +1,153 @@
+#include "WordBookScreenTest.h"
+
+#include "KLWordBookManager/ReviewSettings.h"
+#include "core/Clock.h"
+#include "core/UserDefaults.h"
+#include "kit/Routes.h"
+#include "ui/DesktopNotifier.h"
+#include "ui/NavigationController.h"
+
+using namespace person;
+using namespace std::chrono_literals;
+
+namespace {
+
+class Cards : public WordBookScreenTest {
+protected:
+    void keepDue(const QStringList& words)
+    {
+        ReviewSettings::setAddsAutomatically(true);
+        keep(words);
+        Clock::advance(5min);
+    }
+};
+
+} // namespace
+
+TEST_F(Cards, AReviewGoesOnUntilEveryWordIsRemembered)
+{
+    keepDue({"abundant", "candid", "glimpse", "the quick brown fox jumps"});
+    keep({"Zoo", "本子"});
+    openTab();
+    waitFor("您有4个单词需要复习");
+    takePicture("wordbook");
+    tap("您有4个单词需要复习");
+    waitFor("还剩4个单词");
+    waitForRest();
+    EXPECT_FALSE(sees("n. 关于abundant\nvt. 第二行"));
+    takePicture("card-asking");
+    tap("显示释义");
+    waitUntilGone("显示释义");
+    EXPECT_TRUE(sees("n. 关于abundant\nvt. 第二行"));
+    takePicture("card");
+
+    const auto answer = [](const QString& button, const QString& next) {
+        tap(button);
+        waitFor(next);
+    };
+    answer("没记住", "candid");
+    answer("记住了", "glimpse");
+    routes().openWord = [](ViewController& from, const QString& word) {
+        const auto page = makeScreen<ViewController>();
+        page->setTitle("about " + word);
+        from.navigationController()->push(page);
+    };
+    tap("查看词典释义");
+    waitFor("about glimpse");
+    waitForRest();
+    press(Qt::Key_Escape);
+    waitFor("还剩3个单词");
+    answer("没记住", "the quick brown fox jumps");
+    takePicture("card-long");
+    answer("记住了", "abundant");
+
+    tap("返回");
+    tap("您有2个单词需要复习");
+    waitFor("abundant");
+    answer("记住了", "glimpse");
+    answer("记住了", "复习完成");
+    takePicture("card-done");
+    tap("返回");
+    waitFor("排序");
+    waitForRest();
+    EXPECT_EQ(everythingSeen().filter("需要复习").size(), 0);
+
+    Clock::advance(30min);
+    app->didEnterBackground();
+    waitFor("您有6个单词需要复习");
+}
+
+TEST_F(Cards, PlayByThemselvesAndPauseAtTheEnd)
+{
+    UserDefaults::standard().set("card_view_interval", 3);
+    keep({"apple", "pear"});
+    openTab();
+    tap("播放");
+    waitFor("1/2");
+    waitFor("2/2");
+    takePicture("card-playing");
+    waitFor("暂停播放单词");
+    waitForRest();
+    takePicture("card-paused");
+    EXPECT_TRUE(sees("2/2"));
+    EXPECT_TRUE(waitFor("后一个")->accessibleState().disabled);
+
+    tap("隐藏");
+    waitFor("n. 关于pear\nvt. 第二行");
+    tap("循环");
+    tap("后一个");
+    waitFor("1/2");
+    tap("循环");
+    tap("随机");
+    tap("前一个");
+    waitFor("2/2");
+
+    tap("播放");
+    waitUntilGone("间隔");
+    tapAt({160, 400});
+    tap("暂停");
+    waitFor("暂停播放单词");
+
+    tap("发音");
+    ASSERT_TRUE(server.waitForRequests("/dictvoice"));
+    EXPECT_EQ(server.requests("/dictvoice")[0].query("type"), "1");
+}
+
+TEST_F(Cards, TheReminderComesWhenWordsFallDueAndOpensTheReview)
+{
+    QList<DesktopNotice> notices;
+    DesktopNotifier::setPresenter([&](const DesktopNotice& notice) { notices.append(notice); });
+    Clock::set(QDateTime({2024, 3, 1}, {12, 0}));
+    ReviewSettings::setAddsAutomatically(true);
+    keep({"apple", "pear"});
+    Clock::advance(5min - 1s);
+    app->didEnterBackground();
+    settle();
+    EXPECT_TRUE(notices.isEmpty());
+    Clock::advance(1s);
+    ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));
+    EXPECT_EQ(notices[0].body, "您有2个单词需要复习");
+
+    app->willEnterForeground();
+    waitFor("2");
+    takePicture("wordbook-badge");
+    DesktopNotifier::click(notices[0]);
+    waitFor("还剩2个单词");
+}
+
+TEST_F(Cards, TheSettingsDecideWhatJoinsThePlan)
+{
+    tap("设置");
+    tap("单词本设置");
+    tap("新单词自动加入复习计划");
+    tap("10个");
+    waitForRest();
+    takePicture("wordbook-settings");
+    tap("返回");
+    waitFor("每天复习 10 个");
+
+    keep(QString("a b c d e f g h i j k l").split(' '));
+    Clock::advance(5min);
+    openTab();
+    waitFor("您有10个单词需要复习");
+}
