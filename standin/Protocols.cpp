@@ -2,6 +2,7 @@
 #include "standin/protocols/DictionaryService.h"
 #include "standin/protocols/EventLog.h"
 #include "standin/protocols/LoginService.h"
+#include "standin/protocols/MessageService.h"
 #include "standin/protocols/PackService.h"
 #include "standin/protocols/SpeechService.h"
 #include "standin/protocols/WordBookService.h"
@@ -12,6 +13,7 @@ void standin::addProtocols(StandIn& server)
     server.add<SpeechService>();
     server.add<PackService>();
     server.add<EventLog>();
+    server.add<MessageService>();
     server.add<LoginService>();
     server.add<WordBookService>();
 }

@@ -41,6 +41,8 @@ inline constexpr QColor veil{0x00, 0x00, 0x00, 90};   ///< behind alerts and she
 inline constexpr QColor track{0xD8, 0xDC, 0xDF};      ///< the unfilled part of switches, sliders and progress
 inline constexpr QColor waiting{0xE6, 0xE6, 0xE6};    ///< a picture that has not come yet
 inline constexpr QColor drawing{0xC9, 0xC2, 0xB5};    ///< the drawing of empty and failed screens
+inline constexpr QColor water{0xD9, 0xE9, 0xF4};
+inline constexpr QColor land{0xFA, 0xF8, 0xF3};
 inline constexpr QColor white{0xFF, 0xFF, 0xFF};
 inline constexpr QColor black{0x00, 0x00, 0x00};
 inline constexpr QColor clear{0x00, 0x00, 0x00, 0x00};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "ui/ViewController.h"
+
+std::shared_ptr<ViewController> makeControlsPage();
+std::shared_ptr<ViewController> makeTextPage();
+std::shared_ptr<ViewController> makeListPage();
+std::shared_ptr<ViewController> makePicturesPage();
+std::shared_ptr<ViewController> makeMapPage();

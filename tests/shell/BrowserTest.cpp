@@ -1,0 +1,99 @@
+#include "kit/KemlinCommandHost.h"
+#include "kit/KemlinSimpleWebviewController.h"
+#include "kit/Links.h"
+#include "kit/Routes.h"
+#include "testsupport/TestServer.h"
+#include "testui/WindowTest.h"
+#include "ui/WebView.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+QStringList heard;
+
+class Recorder : public KemlinCommand {
+    bool perform(const InvokedUrlCommand& command) override
+    {
+        heard << command.methodName.toLower() + ':' + command.arguments.join('|');
+        return true;
+    }
+};
+
+class Browser : public WindowTest {
+protected:
+    void SetUp() override
+    {
+        KemlinCommandHost::registerClass("Recorder", [](auto&, auto&) { return std::make_unique<Recorder>(); });
+        routes().openWord = [](ViewController&, const QString& word) { heard << "word:" + word; };
+        show(makeScreen<BSBaseViewController>())->push(browser, false);
+    }
+
+    /// A page that is all one link.
+    static void serve(standin::StandIn& host, const QString& path, const QString& title, const QString& link)
+    {
+        host.route(path, [=](const standin::Request&) {
+            return standin::Reply::html(
+                QString("<title>%1</title><a href='%2' style='position:fixed; inset:0'>%1</a>").arg(title, link));
+        });
+    }
+
+    void tapPage(const QString& title)
+    {
+        person::waitFor(title);
+        ASSERT_TRUE(waitUntil([&] { return browser->simpleWebview()->isLoaded(); }));
+        bool drawn = false;
+        browser->simpleWebview()->whenDrawn(browser.get(), [&] { drawn = true; });
+        ASSERT_TRUE(waitUntil([&] { return drawn; }));
+        person::tapAt({160, 300});
+    }
+
+    TestServer server;
+    std::shared_ptr<KemlinSimpleWebviewController> browser = makeScreen<KemlinSimpleWebviewController>();
+};
+
+TEST_F(Browser, RetriesAFailedPageThenFollowsWebAndWordLinks)
+{
+    serve(server, "/one", "第一页", "/two");
+    serve(server, "/two", "第二页", "dictapi://%E7%81%AF%E5%A1%94");
+    server.fail("/one", standin::Fault::Dropping);
+    browser->openURL(server.address() + "/one");
+    person::waitFor("Sorry,页面加载失败");
+    person::takePicture("browser-failed");
+    server.heal();
+    person::tap("重新加载");
+    tapPage("第一页");
+    tapPage("第二页");
+    ASSERT_TRUE(waitUntil([] { return !heard.isEmpty(); }));
+    EXPECT_THAT(heard, ElementsAre("word:灯塔"));
+    person::tap("后退");
+    person::waitFor("第一页");
+}
+
+TEST_F(Browser, RunsPageCommandsOnlyForItsOwnServers)
+{
+    standin::StandIn stranger;
+    serve(stranger, "/page", "陌生", "rarurudi://Recorder.steal/x");
+    serve(server, "/page", "自家", "rarurudi://Recorder.play/a%2Fb//c/");
+    int links = 0;
+    WebView* page = browser->simpleWebview();
+    page->onLink = [&links, follow = page->onLink](const WebView::Link& link) { follow(link), ++links; };
+
+    browser->openURL(stranger.address() + "/page");
+    tapPage("陌生");
+    ASSERT_TRUE(waitUntil([&] { return links == 1; }));
+    browser->openURL(server.address() + "/page");
+    tapPage("自家");
+    ASSERT_TRUE(waitUntil([&] { return links == 2; }));
+    EXPECT_THAT(heard, ElementsAre("play:a/b||c"));
+}
+
+TEST_F(Browser, NeitherLoadsNorHandsOnAnythingButTheWeb)
+{
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "smb://host/share", "/bin/sh", "http:"})
+        EXPECT_FALSE(Links::isWeb(QUrl(address)) || Links::openInSafari(address)) << address;
+    browser->openURL("file:///etc/passwd");
+    person::waitFor("Sorry,页面加载失败");
+}
+
+} // namespace
