@@ -62,11 +62,6 @@ WordCardView::Definition definitionIn(Mode mode)
     }
 }
 
-Picture barIcon(const QString& name)
-{
-    return Picture::named(name).resized({Metric::toolbarIcon, Metric::toolbarIcon});
-}
-
 } // namespace
 
 KLPlayWordsViewController::KLPlayWordsViewController(QList<WordEntry> words, qsizetype startIndex, Mode mode)
@@ -112,12 +107,16 @@ void KLPlayWordsViewController::buildBars()
         updateWordCard();
     });
     shuffleButton_ = settingsBar_->addButton({}, "随机", [flip] { flip(shuffles); });
+    for (Button* button : {loopButton_, intervalButton_, definitionButton_, shuffleButton_}) {
+        button->setStyle(Type::value);
+        button->setPicturePlace(Button::PicturePlace::Before, 4);
+    }
 
     bottomBar_ = own<Toolbar>();
     bottomBar_->resize({Metric::screenWidth, kBarHeight});
-    previousButton_ = bottomBar_->addButton(barIcon("wb_play_prev"), "前一个", [this] { move(-1); });
+    previousButton_ = bottomBar_->addButton(Toolbar::icon("wb_play_prev"), "前一个", [this] { move(-1); });
     playButton_ = bottomBar_->addButton({}, "播放", [this] { playPause(); });
-    nextButton_ = bottomBar_->addButton(barIcon("wb_play_next"), "后一个", [this] { move(1); });
+    nextButton_ = bottomBar_->addButton(Toolbar::icon("wb_play_next"), "后一个", [this] { move(1); });
 
     reviewBar_ = own<Toolbar>(Toolbar::Divider::Line);
     reviewBar_->resize({Metric::screenWidth, kReviewBarHeight});
@@ -182,15 +181,15 @@ void KLPlayWordsViewController::updateAllButtons()
     previousButton_->setEnabled(canMove(-1));
     nextButton_->setEnabled(canMove(1));
     playButton_->setTitle(mode_ == Mode::Playing ? "暂停" : "播放");
-    playButton_->setPicture(barIcon(mode_ == Mode::Playing ? "wb_pause_icon" : "wb_play"));
+    playButton_->setPicture(Toolbar::icon(mode_ == Mode::Playing ? "wb_pause_icon" : "wb_play"));
 
-    loopButton_->setPicture(barIcon(loops() ? "material_reread" : "material_reread_disable"));
+    loopButton_->setPicture(Toolbar::icon(loops() ? "material_reread" : "material_reread_disable"));
     loopButton_->setSelected(loops());
-    shuffleButton_->setPicture(barIcon(shuffles() ? "woodbook_icon_repeat" : "woodbook_icon_repeat_disable"));
+    shuffleButton_->setPicture(Toolbar::icon(shuffles() ? "woodbook_icon_repeat" : "woodbook_icon_repeat_disable"));
     shuffleButton_->setSelected(shuffles());
-    intervalButton_->setPicture(barIcon(QStringLiteral("woodbook_icon_%1").arg(secondsPerWord())));
+    intervalButton_->setPicture(Toolbar::icon(QStringLiteral("woodbook_icon_%1").arg(secondsPerWord())));
     definitionButton_->setTitle(showsDefinitionAtOnce() ? "显示" : "隐藏");
-    definitionButton_->setPicture(barIcon(showsDefinitionAtOnce() ? "display" : "hide"));
+    definitionButton_->setPicture(Toolbar::icon(showsDefinitionAtOnce() ? "display" : "hide"));
 }
 
 void KLPlayWordsViewController::updateWordCard()

@@ -28,11 +28,6 @@ constexpr int kFewestRowsWithIndex = 5;
 constexpr double kEmptyViewHeight = 300;
 constexpr double kWidestTitle = 200;
 
-Picture barIcon(const QString& name)
-{
-    return Picture::named(name).resized({Metric::toolbarIcon, Metric::toolbarIcon});
-}
-
 int countOf(const WordGroups& groups)
 {
     int count = 0;
@@ -108,7 +103,7 @@ void KemlinWordBookViewController::buildBars()
         DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_sort_click");
         setFilter({filter_.tag, filter_.order == WordOrder::ByDate ? WordOrder::Alphabetical : WordOrder::ByDate});
     });
-    playButton_ = toolbar_->addButton(barIcon("wb_play"), "播放", [this] {
+    playButton_ = toolbar_->addButton(Toolbar::icon("wb_play"), "播放", [this] {
         DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_play_click");
         pushPlayer(words_.allEntries(), 0, Mode::Playing);
     });
@@ -231,7 +226,7 @@ void KemlinWordBookViewController::reloadList()
 {
     const bool showsNothing = loadedFilter_ && words_.shownGroups().isEmpty();
     if (showsNothing && words_.isEmpty())
-        emptyView_->showEmpty("bookmark", "查词时点一下书签，单词就会收在这里");
+        emptyView_->showEmpty("bookmark", "查词时点书签，单词就收在这里");
     else if (showsNothing)
         emptyView_->showEmpty("search", "单词本里没有这个单词");
     table_->setTableFooterView(showsNothing ? emptyView_ : nullptr);
@@ -249,9 +244,9 @@ void KemlinWordBookViewController::updateBars()
                         Metric::navigationBar});
     navigationBar()->setTitleView(tagButton_);
 
-    orderButton_->setPicture(barIcon(filter_.order == WordOrder::ByDate ? "alphabetical_-order" : "Date_order"));
+    orderButton_->setPicture(Toolbar::icon(filter_.order == WordOrder::ByDate ? "alphabetical_-order" : "Date_order"));
     definitionsButton_->setTitle(showsDefinitions_ ? "隐藏" : "显示");
-    definitionsButton_->setPicture(barIcon(showsDefinitions_ ? "hide" : "display"));
+    definitionsButton_->setPicture(Toolbar::icon(showsDefinitions_ ? "hide" : "display"));
     for (Button* button : {orderButton_, playButton_, definitionsButton_, moreButton_})
         button->setEnabled(!words_.isEmpty() && !syncing && !committing_);
     table_->userInteractionEnabled = !committing_;

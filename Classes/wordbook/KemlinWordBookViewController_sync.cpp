@@ -36,8 +36,7 @@ void KemlinWordBookViewController::wordBookSyncStart()
         return;
     menu_->close();
     endEdit();
-    if (!filter_.tag.isEmpty())
-        setFilter({.order = filter_.order});
+    setFilter({.order = filter_.order});
     pullHeader_->beginLoading();
     scrollToTop();
     updateBars();
@@ -50,7 +49,6 @@ void KemlinWordBookViewController::wordBookSyncEnded(const QString& message)
     pullHeader_->refreshScrollViewDataSourceDidFinishedLoading();
     updateBars();
     updateReviewTip();
-    // Even a failed run may have handed the anonymous words to the account.
     asyncRefreshData();
 }
 

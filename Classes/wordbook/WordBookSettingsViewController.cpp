@@ -26,7 +26,7 @@ void WordBookSettingsViewController::viewDidLoad()
     list->addGroup("每天开始复习的新单词");
     for (const int words : std::set{10, 20, 30, 50, 100, ReviewSettings::dailyQuota()})
         quotaRows_[words] = list->addLink({}, QStringLiteral("%1个").arg(words), [this, words] { chooseQuota(words); });
-    list->addNote("超出的单词会排队，在之后几天依次开始复习。");
+    list->addNote("超出的单词会排到之后几天。");
     markQuota();
 }
 

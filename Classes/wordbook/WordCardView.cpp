@@ -35,6 +35,7 @@ WordCardView::WordCardView(std::function<void()> onOpenWord, std::function<void(
       reveal_(add<Button>("显示释义", Button::Kind::Secondary, [this] { showIntp(); }))
 {
     setBackdrop({.fill = Color::card, .radius = 2, .border = Color::waiting, .borderWidth = Metric::hairline()});
+    word_->setNumberOfLines(2);
     open_->setContentAlignment(Qt::AlignRight);
     rule_->setBackgroundColor(Color::page);
     definitionArea_->bounces = false;
@@ -74,15 +75,15 @@ void WordCardView::showIntp()
 void WordCardView::layoutSubviews()
 {
     const double inner = width() - 2 * kInset;
-    // A long word or phrase is set smaller before it is cut.
-    const double wordRoom = inner - Metric::margin;
-    word_->setStyle(Type::cardWord);
-    if (word_->sizeThatFits({TextBlock::unlimited, TextBlock::unlimited}).width() > wordRoom)
-        word_->setStyle(Type::title.bold().serif());
-    word_->setFrame(kInset, kInset, wordRoom, Type::cardWord.lineHeight);
-    open_->setFrame(kInset, kInset, inner, Type::cardWord.lineHeight);
+    const QRectF wordLine(kInset, kInset, inner, Type::cardWord.lineHeight);
+    open_->setFrame(wordLine);
+    // A long word or phrase is set smaller, on two lines, before it is cut.
+    const QRectF wordRoom = wordLine.adjusted(0, -8, -kInset, 8);
+    const bool fits = measureText(word_->text(), Type::cardWord).width() <= wordRoom.width();
+    word_->setStyle(fits ? Type::cardWord : Type::title.bold().serif());
+    word_->setFrame(wordRoom);
 
-    const double phoneticTop = word_->frame().bottom() + kInset;
+    const double phoneticTop = wordLine.bottom() + kInset;
     const double phoneticLeft = pronounce_->isHidden() ? kInset : kInset + kSpeaker + 10;
     pronounce_->setFrame(kInset, phoneticTop, kSpeaker, kSpeaker);
     phonetic_->setFrame(phoneticLeft, phoneticTop - 1, width() - kInset - phoneticLeft, kSpeaker);

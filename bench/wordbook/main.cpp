@@ -1,11 +1,17 @@
-// The wordbook with 50,000 words, all of them in the review plan. Times run from the call to its answer.
+// The wordbook with 50,000 words, all of them due for review. Times run from the call to its answer.
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "KLWordBookManager/ReviewSettings.h"
+#include "core/Clock.h"
 #include "core/Paths.h"
+#include "ui/NavigationController.h"
+#include "ui/TableView.h"
+#include "ui/Window.h"
+#include "wordbook/KemlinWordBookViewController.h"
+#include "wordbook/ReviewCheck.h"
 
-#include <QCoreApplication>
 #include <QEventLoop>
+#include <QGuiApplication>
 #include <QTemporaryDir>
 
 #include <benchmark/benchmark.h>
@@ -73,6 +79,34 @@ void wholeList(benchmark::State& state, WordOrder order)
         await([&](auto done) { book().wordListWithCategory(Owner::app(), {.order = order}, done); });
 }
 
+int rowsOf(const TableView& table)
+{
+    int rows = 0;
+    for (int section = 0; section < table.numberOfSections(); ++section)
+        rows += table.numberOfRows(section);
+    return rows;
+}
+
+/// From making the screen until a frame has been drawn of a list with at least that many rows.
+void openScreen(benchmark::State& state, int rows)
+{
+    Window window;
+    window.show();
+    const auto review = std::make_shared<ReviewCheck>();
+    for (auto _ : state) {
+        const auto screen = makeScreen<KemlinWordBookViewController>(review);
+        window.setRootController(makeScreen<NavigationController>(screen));
+        const auto* table = dynamic_cast<TableView*>(screen->view()->subviews().first());
+        while (rowsOf(*table) < rows)
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        benchmark::DoNotOptimize(window.grabWindow());
+
+        state.PauseTiming();
+        await([](auto done) { book().getTags(Owner::app(), done); });
+        state.ResumeTiming();
+    }
+}
+
 void reviewCheck(benchmark::State& state)
 {
     for (auto _ : state)
@@ -84,15 +118,20 @@ void reviewCheck(benchmark::State& state)
 int main(int argc, char** argv)
 {
     benchmark::Initialize(&argc, argv);
-    const QCoreApplication application(argc, argv);
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    Window::prepare();
+    const QGuiApplication application(argc, argv);
     const QTemporaryDir container;
     Paths::setContainer(container.path());
     book().configureWithDbFileName("wordbookPro.db", {});
     book().didLoginWithUser("learner");
     ReviewSettings::setAddsAutomatically(true);
+    ReviewSettings::setDailyQuota(2 * kWords);
     for (int number = 1; number < kWords; ++number)
         addWord(number);
     await([](auto done) { addWord(0, done); });
+    Clock::advance(std::chrono::minutes(10));
 
     const auto measure = [](const char* name, auto... arguments) {
         return benchmark::RegisterBenchmark(name, arguments...)->UseRealTime()->Unit(benchmark::kMillisecond);
@@ -105,6 +144,8 @@ int main(int argc, char** argv)
     measure("firstScreenful/byDate", firstScreenful, WordOrder::ByDate);
     measure("wholeList/alphabetical", wholeList, WordOrder::Alphabetical);
     measure("wholeList/byDate", wholeList, WordOrder::ByDate);
+    measure("openScreen/firstRows", openScreen, KLWordBook::preloadedWords)->Iterations(10);
+    measure("openScreen/allRows", openScreen, kWords)->Iterations(10);
     measure("reviewCheck", reviewCheck);
     benchmark::RunSpecifiedBenchmarks();
     SerialQueue::drainAll(std::chrono::seconds(30));

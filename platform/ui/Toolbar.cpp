@@ -13,6 +13,11 @@ Toolbar::Toolbar(Divider divider) : divider_(divider)
     addHairline(Qt::TopEdge, Color::barSeparator);
 }
 
+Picture Toolbar::icon(const QString& name)
+{
+    return Picture::named(name).resized({Metric::toolbarIcon, Metric::toolbarIcon});
+}
+
 Button* Toolbar::addButton(const Picture& icon, const QString& title, std::function<void()> onTap, const QString& name)
 {
     auto* button = add<Button>(icon, name, std::move(onTap));

@@ -12,6 +12,9 @@ public:
 
     explicit Toolbar(Divider divider = Divider::None);
 
+    /// A named picture at the size that it has in this bar.
+    static Picture icon(const QString& name);
+
     /// The title may be empty; then `name` is what screen readers say.
     Button* addButton(const Picture& icon, const QString& title, std::function<void()> onTap, const QString& name = {});
 

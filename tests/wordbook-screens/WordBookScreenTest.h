@@ -11,9 +11,9 @@ protected:
 
     /// Saves words as the result page does, with made-up definitions.
     void keep(const QStringList& words);
-    void openTab();
-    void logIn();
-    void pull();
+    static void openTab();
+    static void logIn();
+    static void pull();
 
     /// The words of the rows in sight, from the top.
     static QStringList rows();
