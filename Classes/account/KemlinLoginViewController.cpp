@@ -55,7 +55,7 @@ void KemlinLoginViewController::viewDidLoad()
     problem_ = view()->add<Label>(QString(), Type::caption, Color::danger);
 
     login_ = view()->add<Button>("登录", Button::Kind::Primary, [this] { actionLogin(); });
-    ring_ = login_->add<Spinner>();
+    ring_ = login_->add<Spinner>(Color::accent, Color::white);
     webLogin_ = view()->add<Button>("网页登录", Button::Kind::Plain, [this] { actionLoginInWebView(); });
     register_ = view()->add<Button>("注册账号", Button::Kind::Plain, [this] { actionRegister(); });
     for (Button* link : {webLogin_, register_}) {
@@ -167,6 +167,7 @@ void KemlinLoginViewController::actionLogin()
     }
 
     beginWaiting();
+    showToast("正在登录");
     const auto& settings = DictSettings::sharedInstance();
     if (name == settings.lastLoginUser() && password == settings.authServerPC()) {
         return AuthServer::sharedInstance().autoLogin(

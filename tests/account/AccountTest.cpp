@@ -9,7 +9,6 @@
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/WordBookService.h"
 #include "testapp/AppTest.h"
-#include "ui/Control.h"
 #include "ui/WebView.h"
 
 #include <QCryptographicHash>
@@ -169,7 +168,7 @@ TEST_F(AccountTest, AFailedLoginSaysWhyAndCanBeTriedAgain)
     submit(kAnna);
     ASSERT_TRUE(server.waitForRequests(kLogin));
     takePicture("login-waiting");
-    tapAt(waitFor("正在登录")->frameInWindow().center());
+    tapAt(findAll("正在登录").last()->frameInWindow().center());
     press(Qt::Key_Return);
     server.release();
     waitFor("anna");
