@@ -11,6 +11,7 @@
 #include "stats/DictStatistics.h"
 #include "ui/Alert.h"
 #include "ui/Button.h"
+#include "ui/Spinner.h"
 
 namespace {
 
@@ -72,6 +73,8 @@ View* AccountViewController::makeButtons()
     sync_ = footer->add<Button>("同步单词本", Button::Kind::Primary, [this] { doSync(); });
     logout_ = footer->add<Button>("退出登录", Button::Kind::Destructive, [this] { doLogout(); });
     sync_->setFrame(kButtonEdge, Metric::margin, view()->width() - 2 * kButtonEdge, Metric::button);
+    ring_ = sync_->add<Spinner>(Color::accent, Color::white);
+    ring_->setCenter({kButtonEdge, Metric::button / 2});
     logout_->setFrame(sync_->frame().translated(0, Metric::button + kButtonGap));
     footer->resize({view()->width(), logout_->frame().bottom()});
     return footer;
@@ -106,9 +109,9 @@ void AccountViewController::updateButtons()
     sync_->setEnabled(!busy);
     logout_->setEnabled(!busy);
     if (busy)
-        startWaiting();
+        ring_->start();
     else
-        stopWaiting();
+        ring_->stop();
 }
 
 void AccountViewController::doSync()
@@ -134,18 +137,20 @@ void AccountViewController::syncEnded(bool succeeded)
     if (succeeded)
         updateInfo();
     if (!std::exchange(sessionExpired_, false) || succeeded)
-        return showToastAtPoint(succeeded ? "同步完成" : "同步失败", view()->bounds().center());
+        return showToast(succeeded ? "同步完成" : "同步失败");
     Alert::show(this, "同步失败", describe(LoginError::SessionExpired),
-                {{"取消", Choice::Role::Cancel},
-                 {"重新登录", Choice::Role::Default, [this] { routes().logIn(*this, describe(LoginError::SessionExpired)); }}});
+                {{"取消", Choice::Role::Cancel}, {"重新登录", Choice::Role::Default, [this] {
+                                                      routes().logIn(*this, describe(LoginError::SessionExpired));
+                                                  }}});
 }
 
 void AccountViewController::doLogout()
 {
     if (!KLWordBook::sharedInstance().hasUnsyncWords())
         return logOut("logout_immediately");
-    Alert::show(this, "退出登录", "您还有未同步的单词，确定退出当前账号吗？",
-                {{"确定", Choice::Role::Destructive, [this] { logOut("logout_unsync"); }}, {"取消", Choice::Role::Cancel}});
+    Alert::show(
+        this, "退出登录", "您还有未同步的单词，确定退出当前账号吗？",
+        {{"确定", Choice::Role::Destructive, [this] { logOut("logout_unsync"); }}, {"取消", Choice::Role::Cancel}});
 }
 
 void AccountViewController::logOut(const QString& event)

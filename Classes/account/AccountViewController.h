@@ -29,6 +29,7 @@ private:
     SettingItemCell* lastSync_ = nullptr;
     SettingItemCell* syncedWords_ = nullptr;
     Button* sync_ = nullptr;
+    Spinner* ring_ = nullptr;
     Button* logout_ = nullptr;
     bool checkingSession_ = false;
     bool sessionExpired_ = false;

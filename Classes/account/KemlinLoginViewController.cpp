@@ -19,7 +19,6 @@ namespace {
 
 constexpr double kFieldHeight = 50;
 constexpr double kTextEdge = Metric::cardMargin + Metric::margin;
-constexpr double kGap = 12;
 
 } // namespace
 
@@ -111,7 +110,7 @@ void KemlinLoginViewController::viewDidLayoutSubviews()
 
     problem_->setFrame(kTextEdge, card_->frame().bottom(), textWidth, Type::caption.lineHeight + Metric::margin);
     login_->setFrame(kTextEdge, problem_->frame().bottom(), textWidth, Metric::button);
-    ring_->setCenter({2 * kGap, Metric::button / 2});
+    ring_->setCenter({kTextEdge, Metric::button / 2});
     webLogin_->setFrame(kTextEdge, login_->frame().bottom() + Metric::cardMargin, textWidth / 3, Metric::touchTarget);
     register_->setFrame(webLogin_->frame().translated(textWidth - webLogin_->width(), 0));
 }

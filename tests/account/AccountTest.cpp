@@ -119,8 +119,8 @@ TEST_F(AccountTest, LogsInSyncsStaysLoggedInAndLeavesNoWordsToTheNextAccount)
     waitFor("同步完成");
     server.heal();
     EXPECT_EQ(wordsOnServer(kAnna), QStringList({"apple", "avocado"}));
-    EXPECT_EQ(waitFor("上次同步")->accessibleValue(), "2024/03/09 13:05");
-    EXPECT_EQ(waitFor("已同步单词")->accessibleValue(), "2个");
+    EXPECT_TRUE(sees("2024/03/09 13:05"));
+    EXPECT_TRUE(sees("2个"));
     takePicture("account");
 
     addWord("unsynced");

@@ -99,6 +99,8 @@ Engine& engine()
         running = new Engine;
         // Such routines run in reverse: the pages go before the profile that Qt has just made for them.
         qAddPostRoutine([] {
+            // A screen that was popped at the last moment, and its page with it, is still held by a queued call.
+            QCoreApplication::removePostedEvents(QCoreApplication::instance(), QEvent::MetaCall);
             while (!running->adopted.children().isEmpty())
                 delete running->adopted.children().first();
             delete std::exchange(running, nullptr);
