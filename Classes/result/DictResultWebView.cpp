@@ -79,6 +79,7 @@ void DictResultWebView::loadHTMLView()
         if (hasModel())
             send();
     };
+    page_->onLoadFailed = [this] { spinner_->stop(); };
     placePage();
     page_->loadFile(Paths::resources("www"), "index.html");
     if (hasModel())

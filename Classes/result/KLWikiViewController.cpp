@@ -44,6 +44,7 @@ void KLWikiViewController::viewDidLoad()
     }
 
     webView_ = view()->add<DictResultWebView>(DictResultWebView::Form::Full);
+    webView_->setAccessibleName("全文");
     webView_->fillSuperview();
     webView_->onLink = [this](const QString& link) {
         PageLink::parse(link).follow(*this, whileActive(), request_.dictId);

@@ -23,6 +23,9 @@ function glossSeparator(glosses) {
   return ['zh', 'ja'].includes(languageOf(glosses.join(' '))) ? '，' : '; '
 }
 
+// Remarks in brackets, such as "(literary)", step back behind the meaning.
+const withAsides = gloss => gloss.split(/(\([^()]*\))/).map((piece, i) => (i % 2 ? h('span.aside', piece) : piece))
+
 function glossLine(sense, { linked }) {
   const glosses = textsOf(sense.gloss)
   const separator = glossSeparator(glosses)
@@ -31,7 +34,7 @@ function glossLine(sense, { linked }) {
     const ending = i < glosses.length - 1 ? separator : ''
     // A short Chinese meaning is never broken inside; a long one flows like any text.
     const whole = language == 'zh' && gloss.length <= 12
-    return h(whole ? 'span.gloss' : 'span', linked ? wordLink(gloss) : gloss, ending)
+    return h(whole ? 'span.gloss' : 'span', linked ? wordLink(gloss) : withAsides(gloss), ending)
   })
   return box('p', { lang: language }, pieces, written('span.note', sense.note))
 }

@@ -1,0 +1,411 @@
+#include "Pages.h"
+
+#include "KLWordBookManager/KLWordBook.h"
+#include "core/Json.h"
+#include "core/Reachability.h"
+#include "kit/BSBaseViewController.h"
+#include "kit/Routes.h"
+#include "lookup/KLDictQuerier.h"
+#include "pronounce/WebMp3Player.h"
+#include "result/DictResultWebView.h"
+#include "settings/DictSettings.h"
+#include "testapp/AppTest.h"
+#include "testsupport/FullDisk.h"
+#include "ui/TableView.h"
+#include "ui/TextField.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+using namespace person;
+using standin::Fault;
+using testing::ElementsAre;
+
+namespace {
+
+const QString mainPage = "释义";
+const QString fullPage = "全文";
+const QString offer = "点击此处查看全部解释";
+const QString retry = "网络连接失败，点击重新获取更多解释";
+
+QString headWord()
+{
+    for (const View* view : showingViews()) {
+        if (view->accessibleRole() == QAccessible::Heading && view->isInside(Window::shared()->visibleScreen()->view()))
+            return view->accessibleName();
+    }
+    return {};
+}
+
+void expectHeadWord(const QString& word)
+{
+    EXPECT_TRUE(waitUntil([&] { return headWord() == word; })) << headWord().toStdString();
+}
+
+void search(const QString& text)
+{
+    press(Qt::Key_F, Qt::ControlModifier);
+    type(text + '\n');
+}
+
+/// The texts of the rows in sight, from the top.
+QStringList rows()
+{
+    auto* table = find<TableView>();
+    QStringList names;
+    for (const IndexPath row : table->visibleRows())
+        names.append(table->cellForRow(row)->accessibleName());
+    return names;
+}
+
+/// Whether the result list has a row with a view of this name, in sight or not.
+bool lists(const QString& name)
+{
+    auto* table = static_cast<TableView*>(waitFor("查词结果"));
+    const QPointF offset = table->contentOffset();
+    bool found = false;
+    for (double top = 0; top < table->contentSize().height() && !found; top += 200) {
+        table->setContentOffset({0, top});
+        found = sees(name);
+    }
+    table->setContentOffset(offset);
+    return found;
+}
+
+void waitUntilListed(const QString& name)
+{
+    ASSERT_TRUE(waitUntil([&] { return lists(name); })) << name.toStdString();
+}
+
+/// Rows out of sight have no place yet, so the list is scrolled until the view shows.
+void tapInList(const QString& name)
+{
+    waitUntilListed(name);
+    waitForRest();
+    auto* table = static_cast<TableView*>(waitFor("查词结果"));
+    for (double top = 0; !sees(name); top += 200)
+        table->setContentOffset({0, top});
+    tap(name);
+}
+
+class ResultScreen : public OnlineAppTest {
+protected:
+    /// The search screen with a word on it.
+    void start(const QString& word, bool asksServer)
+    {
+        DictSettings::sharedInstance().isAutoWeb.set(asksServer);
+        launch().open(word);
+        pages::waitFor(mainPage);
+        waitForRest();
+    }
+
+    void answerWith(const QJsonObject& answer)
+    {
+        server.route("/jsonapi", [answer](const standin::Request&) { return standin::Reply::json(answer); });
+    }
+};
+
+class OfflineResultScreen : public AppTest {};
+
+} // namespace
+
+TEST_F(ResultScreen, ALateAnswerNeverLandsInAnotherWordsPage)
+{
+    server.fail("/jsonapi", Fault::Held, {.times = 1});
+    start("apple", true);
+    ASSERT_TRUE(server.waitForRequests("/jsonapi"));
+    pages::waitForText(mainPage, "苹果");
+    waitFor("正在从云端加载更多解释...");
+
+    search("wander");
+    pages::waitForText(mainPage, "along the harbour");
+    server.release();
+    // This answer comes after the held one, whose pictures and phrases would be here by now.
+    answerOf<DictAnswer>([](auto done) { KLDictQuerier::sharedInstance().getJsonWikiOfWord(Owner::app(), "a", done); });
+    waitForRest();
+    expectHeadWord("wander");
+    EXPECT_FALSE(pages::text(mainPage).contains("苹果"));
+    EXPECT_FALSE(pages::text("词组短语内容").contains("apple"));
+    EXPECT_FALSE(lists("图片词典"));
+
+    // The server has cut the phrases short, so "more" asks it; the full entry is at hand.
+    EXPECT_EQ(pages::evaluate(pages::waitFor("词组短语内容"), "document.links.length"), 5);
+    server.forgetRequests();
+    tapInList("更多词组短语");
+    EXPECT_GT(pages::evaluate(pages::waitFor(fullPage), "document.links.length").toInt(), 5);
+    press(Qt::Key_Escape);
+    tapInList("查看完整释义");
+    pages::waitForText(fullPage, "蜿蜒");
+    EXPECT_EQ(server.requests("/jsonapi").size(), 1);
+    press(Qt::Key_Escape);
+
+    pages::tap("词组短语内容", "a[href='link:wander%20about']");
+    waitFor("单词释义");
+    expectHeadWord("wander about");
+    pages::waitForText(mainPage, "漫步");
+    press(Qt::Key_Escape);
+    waitForRest();
+    EXPECT_TRUE(pages::text(mainPage).contains("along the harbour"));
+
+    tap("清除");
+    waitFor("apple");
+    EXPECT_THAT(rows(), ElementsAre("wander about", "wander", "apple"));
+    const double y = waitFor("wander")->frameInWindow().center().y();
+    drag({280, y}, {120, y});
+    tap("删除");
+    waitForRest();
+    tap("apple");
+    pages::waitForText(mainPage, "苹果");
+    tap("清除");
+    waitFor("apple");
+    EXPECT_THAT(rows(), ElementsAre("apple", "wander about"));
+}
+
+TEST_F(ResultScreen, FoldingIsRememberedAndTheIndexJumps)
+{
+    start("wander", true);
+    tapInList("词组短语");
+    search("run");
+    pages::waitForText("网络释义内容", "跑");
+    EXPECT_TRUE(lists("词组短语"));
+    EXPECT_FALSE(lists("词组短语内容"));
+
+    // Its page has yet to draw this word, so the row's height changes on the way.
+    tap("词典目录");
+    tap("词组短语");
+    pages::waitForText("词组短语内容", "run");
+    waitForRest();
+    EXPECT_EQ(waitFor("词组短语")->frameInWindow().top(), waitFor("查词结果")->frameInWindow().top());
+
+    tapInList("全部折叠");
+    for (const QString name : {"词组短语", "网络释义", "英英释义"})
+        EXPECT_TRUE(lists(name) && !lists(name + "内容")) << name.toStdString();
+    EXPECT_TRUE(lists(mainPage));
+    tapInList("全部展开");
+    pages::waitForText("词形变化内容", "ran");
+}
+
+TEST_F(ResultScreen, ABadServerLeavesTheLocalResultAndARetry)
+{
+    start("hello", false);
+    EXPECT_TRUE(server.requests("/jsonapi").isEmpty());
+    for (const Fault fault : {Fault::Broken, Fault::Empty, Fault::Nonsense, Fault::ServerError, Fault::Dropping}) {
+        SCOPED_TRACE(int(fault));
+        search("cat");
+        server.fail("/jsonapi", fault);
+        tapInList(offer);
+        waitUntilListed(retry);
+        EXPECT_TRUE(pages::text(mainPage).contains("猫"));
+    }
+
+    search("qqqzz");
+    tap(offer);
+    waitFor(retry);
+    expectHeadWord("qqqzz");
+    EXPECT_FALSE(sees("未找到相应释义"));
+    server.heal();
+    tap(retry);
+    waitFor("未找到相应释义");
+    EXPECT_FALSE(sees(retry));
+
+    search("aple");
+    tap(offer);
+    tap("apple");
+    pages::waitForText(mainPage, "苹果");
+    EXPECT_FALSE(lists("您要查找的是不是"));
+}
+
+TEST_F(ResultScreen, OtherLanguagesShowTheirOwnWordWhateverTheServerDoes)
+{
+    start("hello", false);
+    tap("中英");
+    tap("中法互译");
+    waitFor("中法");
+    waitFor("未找到相应释义");
+
+    server.fail("/jsonapi", Fault::ServerError);
+    search("merci");
+    waitFor(retry);
+    expectHeadWord("merci");
+    server.heal();
+
+    Reachability::force(Reachability::Status::None);
+    search("bonjour");
+    expectHeadWord("bonjour");
+    waitFor(retry);
+    EXPECT_FALSE(sees("加入单词本"));
+    Reachability::force(Reachability::Status::WiFi);
+    tap(retry);
+    pages::waitForText(mainPage, "你好");
+    waitFor("加入单词本");
+}
+
+TEST_F(ResultScreen, HostileWordsDoNoHarm)
+{
+    start("hello", true);
+    const QString words[] = {QString(10'000, 'x'), "\"');alert(1)//\u2028<img src=x>", "a&le=fr#%41 100%", "😀 'é'"};
+    for (const QString& word : words) {
+        server.forgetRequests();
+        app->open(word);
+        waitFor("未找到相应释义");
+        const auto request = server.requests("/jsonapi").value(0);
+        EXPECT_TRUE(request.query("q") == word || word.size() > 1000) << request.query("q").toStdString();
+        EXPECT_EQ(request.query("le"), "eng");
+        settle();
+        EXPECT_EQ(KLDictHistory::sharedInstance().getDictHistory().front().displayWord.left(100), word.left(100));
+    }
+
+    tap("清除");
+    waitFor("hello");
+    type("  a😀b ");
+    auto* field = find<TextField>();
+    EXPECT_EQ(field->text(), "ab ");
+    QGuiApplication::clipboard()->setText("   ");
+    press(Qt::Key_A, Qt::ControlModifier);
+    press(Qt::Key_V, Qt::ControlModifier);
+    press(Qt::Key_Return);
+    EXPECT_TRUE(field->isEditing());
+    EXPECT_TRUE(sees("hello"));
+    search("cat");
+    pages::waitForText(mainPage, "猫");
+}
+
+TEST_F(ResultScreen, TheServersTextIsDrawnAsText)
+{
+    const QString trap = "</script><img src=x onerror=window.hit=1>\"');window.hit=1//";
+    const QJsonObject entry{{"trs", QJsonObject{{"pos", trap}, {"senses", QJsonObject{{"gloss", trap + "\u2028."}}}}}};
+    answerWith({{"ec", QJsonObject{{"word", QJsonArray{entry}}}},
+                {"phrs", QJsonObject{{"phrs", QJsonArray{7, QJsonValue(), QJsonObject{{"word", trap}}}}}},
+                {"ee", QJsonObject{{"surprise", QJsonArray{trap, QJsonObject{{"deep", true}}}}}},
+                {"pic_dict", QJsonObject{{"pic", QJsonArray{QJsonObject{{"image", "file:///etc/passwd"}}}}}}});
+    start("hello", true);
+    for (const QString name : {"释义", "词组短语内容", "英英释义内容"}) {
+        pages::waitForText(name, trap);
+        EXPECT_EQ(pages::evaluate(pages::waitFor(name), "document.images.length + (window.hit ?? 0)"), 0);
+    }
+    EXPECT_EQ(pages::evaluate(pages::waitFor("图片词典内容"), "document.images.length"), 0);
+
+    // Whatever stands where a dictionary expects something else, the page answers.
+    const QString everyShape = R"(
+        [null, 5, 'text', [], {}, [[{}]], [null, 1], '\ud800'].flatMap(junk => [...dictionaries].map(([id, {keys}]) => {
+            const inner = new Proxy({}, {get: (_, key) => typeof key == 'string' ? junk : undefined})
+            return [junk, inner, [inner]].every(value => [false, true].every(full =>
+                render(id, Object.fromEntries(keys.map(key => [key, value])), full, 0).height >= 0))
+        })).every(Boolean))";
+    EXPECT_EQ(pages::evaluate(pages::waitFor(mainPage), everyShape), true);
+}
+
+TEST_F(ResultScreen, TheBookmarkFollowsTheWordbooksAnswer)
+{
+    start("hello", false);
+    KLWordBook& wordbook = KLWordBook::sharedInstance();
+    {
+        const FullDisk full;
+        tap("加入单词本");
+        waitFor("添加到单词本失败");
+    }
+    EXPECT_TRUE(sees("加入单词本"));
+    EXPECT_FALSE(wordbook.hasWord("hello"));
+
+    tap("加入单词本");
+    waitFor("添加至单词本成功!");
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(wordbook.hasWord("hello"));
+    tap("从单词本移除");
+    waitFor("已从单词本中移除");
+    EXPECT_FALSE(wordbook.hasWord("hello"));
+    tap("加入单词本");
+    waitFor("已添加到单词本");
+}
+
+TEST_F(ResultScreen, TheSpeakerOverlayGoesWithItsScreen)
+{
+    start("wander", true);
+    pages::waitForText(mainPage, "along the harbour");
+    server.fail("/dictvoice", Fault::Nonsense, {.times = 1});
+    tap(waitForPart("美 ["));
+    waitFor("发音失败");
+    EXPECT_EQ(server.requests("/dictvoice").value(0).query("type"), "2");
+    waitUntilGone("正在发音");
+
+    pages::tap(mainPage, ".speaker");
+    ASSERT_TRUE(waitUntil([] { return WebMp3Player::sharedInstance().isPlaying(); }));
+    EXPECT_TRUE(server.requests("/dictvoice").last().query("audio").startsWith("We wandered along"));
+    waitFor("正在发音");
+    app->tabViewController().gotoTab(Tab::Settings);
+    EXPECT_FALSE(sees("正在发音"));
+}
+
+TEST_F(ResultScreen, TheEncyclopediaRetriesLeadsOnAndIsRemembered)
+{
+    start("hello", false);
+    press(Qt::Key_F, Qt::ControlModifier);
+    type("apple");
+    EXPECT_THAT(rows().first(2), ElementsAre("apple", "百科搜索"));
+    server.fail("/jsonapi", Fault::ServerError, {.times = 1});
+    press(Qt::Key_Down);
+    press(Qt::Key_Down);
+    press(Qt::Key_Return);
+    tap("重新加载");
+    pages::waitForText(fullPage, "苹果");
+    waitFor("百科:apple");
+
+    // A page that a link has opened retries its own request.
+    server.fail("/jsonapi", Fault::Empty, {.times = 1});
+    pages::tap(fullPage, "a[href$=wikisearch]");
+    tap("重新加载");
+    pages::waitForText(fullPage, "apple sauce");
+    EXPECT_EQ(server.requests("/jsonapi").last().query("dicts"), "baike_relative");
+    pages::tap(fullPage, "a[href='app:bk:apple%20sauce']");
+    waitFor("百科:apple sauce");
+    pages::waitForText(fullPage, "苹果酱");
+
+    app->open("cat");
+    tap("清除");
+    waitFor("hello");
+    EXPECT_THAT(rows(), ElementsAre("cat", "百科搜索", "百科搜索", "hello"));
+    answerWith({{"input", "b"}});
+    tap("使用在线百科搜索“apple”");
+    waitFor("没有百科结果");
+}
+
+TEST_F(ResultScreen, CoveredAndClosedScreensGiveTheirPagesBack)
+{
+    start("hello", true);
+    const auto gone = [](const QList<QPointer<QObject>>& views) {
+        return !views.isEmpty() && waitUntil([&] { return std::ranges::all_of(views, &QPointer<QObject>::isNull); });
+    };
+    std::vector<QList<QPointer<QObject>>> made;
+    for (const QString word : {"wander", "run", "apple"}) {
+        routes().openWord(*app->window().visibleScreen(), word);
+        pages::waitForText("词组短语内容", word);
+        made.push_back(pages::webViews());
+        waitForRest();
+    }
+    EXPECT_TRUE(gone(made[0]));
+
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(gone(made[2]));
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(gone(made[1]));
+    pages::waitForText("词组短语内容", "wander");
+    pages::waitForText(mainPage, "along the harbour");
+}
+
+TEST_F(OfflineResultScreen, WorksWithoutAServer)
+{
+    launch().open("學習");
+    expectHeadWord("学习");
+    pages::waitForText(mainPage, "to study");
+    EXPECT_FALSE(sees(offer) || sees(retry));
+    tap(waitForPart("xué"));
+    waitForPart("离线语音包");
+
+    search("went");
+    pages::tap(mainPage, ".lemma");
+    expectHeadWord("go");
+    press(Qt::Key_Escape);
+    waitForRest();
+    search("qqqzz");
+    waitFor("未找到相应释义");
+}
