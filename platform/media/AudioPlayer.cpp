@@ -6,6 +6,12 @@
 #include <QBuffer>
 #include <QMediaPlayer>
 
+namespace {
+
+constexpr std::chrono::seconds longestStart{15};
+
+} // namespace
+
 AudioPlayer::AudioPlayer() = default;
 
 AudioPlayer::~AudioPlayer()
@@ -41,7 +47,13 @@ void AudioPlayer::play(const QByteArray& audio)
                                  MainQueue::post(sound_, onStarted);
                          }
                      });
-    player->setSourceDevice(source);
+    // Bytes that are neither played nor refused would leave the player busy for ever.
+    MainQueue::after(sound_, longestStart, [this] {
+        if (!player_->hasAudio())
+            finish(false);
+    });
+    // Without an address of some kind the player takes a device for no source at all.
+    player->setSourceDevice(source, QUrl("sound.mp3"));
     player->play();
 }
 

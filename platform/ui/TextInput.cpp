@@ -12,6 +12,7 @@ namespace {
 // Centred by the main font alone: the editor's own centring lifts a line as soon as it has a Chinese character.
 constexpr auto oneLine = R"(
     clip: true
+    height: 0
     FontMetrics { id: metrics; font: editor.font }
     topPadding: Math.round((height - metrics.height) / 2)
     bottomPadding: -metrics.height

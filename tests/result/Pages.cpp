@@ -68,13 +68,15 @@ void pages::tap(const QString& name, const QString& selector)
                                               "element.getBoundingClientRect().toJSON() }");
     if (!box.isObject())
         giveUp(name + " has no " + selector);
-    const QPointF middle = QRectF(box["x"].toDouble(), box["y"].toDouble(), box["width"].toDouble(), box["height"].toDouble()).center();
+    const QPointF middle =
+        QRectF(box["x"].toDouble(), box["y"].toDouble(), box["width"].toDouble(), box["height"].toDouble()).center();
     person::waitForRest();
     for (View* around = page; around; around = around->superview()) {
         if (auto* list = dynamic_cast<ScrollView*>(around))
             list->setContentOffset({0, page->mapToItem(list->content(), middle).y() - list->height() / 3});
     }
-    answerOf<bool>([&](auto done) { allInside<WebView>(page).first()->whenDrawn(Owner::app(), [done] { done(true); }); });
+    answerOf<bool>(
+        [&](auto done) { allInside<WebView>(page).first()->whenDrawn(Owner::app(), [done] { done(true); }); });
     person::waitForRest();
     person::tapAt(page->mapToScene(middle));
 }

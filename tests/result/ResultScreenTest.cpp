@@ -265,7 +265,7 @@ TEST_F(ResultScreen, HostileWordsDoNoHarm)
     press(Qt::Key_V, Qt::ControlModifier);
     press(Qt::Key_Return);
     EXPECT_TRUE(field->isEditing());
-    EXPECT_TRUE(sees("hello"));
+    waitFor("hello");
     search("cat");
     pages::waitForText(mainPage, "猫");
 }

@@ -1,0 +1,153 @@
+// The running app, off-screen unless QT_QPA_PLATFORM says otherwise: how long a person waits for a word, and what
+// browsing leaves behind.
+
+#include "core/Files.h"
+#include "core/Paths.h"
+#include "kit/Links.h"
+#include "kit/Routes.h"
+#include "lookup/KLDictQuerier.h"
+#include "result/DictResultWebView.h"
+#include "settings/DictSettings.h"
+#include "shell/KemlinDictAppDelegate.h"
+#include "testsupport/TestServer.h"
+#include "testui/Person.h"
+#include "testui/WindowTest.h"
+#include "ui/NavigationController.h"
+#include "ui/WebView.h"
+
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QTemporaryDir>
+
+#include <benchmark/benchmark.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+QStringList someWords()
+{
+    QStringList words;
+    for (const QChar first : QString("abcdefghilmnoprstw学中大意")) {
+        for (const KLDictWord& word : KLDictQuerier::sharedInstance().getSuggestByInput(first))
+            words.append(word.word);
+    }
+    return words;
+}
+
+/// The milliseconds from `start` to the first frame that shows the main dictionary's card with its text.
+double timeToDrawn(const std::function<void()>& start)
+{
+    QElapsedTimer clock;
+    clock.start();
+    start();
+    std::optional<double> took;
+    QObject watching;
+    QObject::connect(Window::shared(), &QQuickWindow::frameSwapped, &watching, [&] {
+        const auto* card = dynamic_cast<DictResultWebView*>(person::findAll("释义").value(0));
+        if (!took && card && card->isDrawn())
+            took = clock.nsecsElapsed() / 1e6;
+    });
+    if (!waitUntil([&] { return took.has_value(); }))
+        throw std::runtime_error("the result was never drawn");
+    return *took;
+}
+
+double median(QList<double> values)
+{
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+void pause(std::chrono::milliseconds time)
+{
+    (void)waitUntil([] { return false; }, time);
+}
+
+/// The proportional memory of a process and of all that it has started.
+double megabytes(qint64 process = QCoreApplication::applicationPid())
+{
+    const QString folder = QString("/proc/%1/").arg(process);
+    const QString sizes = Files::read(folder + "smaps_rollup").value_or(QByteArray());
+    double total = sizes.section("Pss:", 1, 1).simplified().section(' ', 0, 0).toDouble() / 1024;
+    for (const QString& thread : QDir(folder + "task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const QString children = Files::read(folder + "task/" + thread + "/children").value_or(QByteArray());
+        for (const QString& child : children.split(' ', Qt::SkipEmptyParts))
+            total += megabytes(child.toLongLong());
+    }
+    return total;
+}
+
+void returnToDrawnResult(benchmark::State& state, bool asksServer)
+{
+    DictSettings::sharedInstance().isAutoWeb.set(asksServer);
+    timeToDrawn([] { routes().lookUp("hello"); });
+    pause(1s);
+    const QStringList words = someWords();
+    QList<double> times;
+    for (auto _ : state) {
+        person::press(Qt::Key_F, Qt::ControlModifier);
+        person::type(words[times.size() % words.size()]);
+        pause(100ms);
+        times.append(timeToDrawn([] { person::press(Qt::Key_Return); }));
+        state.SetIterationTime(times.last() / 1000);
+    }
+    state.counters["median_ms"] = median(times);
+    state.counters["worst_ms"] = std::ranges::max(times);
+    state.counters["last50/first50"] = median(times.last(50)) / median(times.first(50));
+}
+BENCHMARK_CAPTURE(returnToDrawnResult, local, false)->Iterations(200)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(returnToDrawnResult, withServer, true)
+    ->Iterations(200)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+/// Each round follows ten links and goes all the way back.
+void followLinks(benchmark::State& state)
+{
+    DictSettings::sharedInstance().isAutoWeb.set(true);
+    timeToDrawn([] { routes().lookUp("hello"); });
+    pause(2s);
+    state.counters["before_MB"] = megabytes();
+    const QStringList words = someWords();
+    QList<double> times;
+    QList<double> afterRounds;
+    for (auto _ : state) {
+        ViewController* search = Window::shared()->visibleScreen();
+        for (int link = 0; link < 10; ++link) {
+            times.append(
+                timeToDrawn([&] { routes().openWord(*Window::shared()->visibleScreen(), words[times.size()]); }));
+            pause(500ms);
+        }
+        state.counters["deepest_MB"] = megabytes();
+        search->navigationController()->popTo(search);
+        pause(4s);
+        afterRounds.append(megabytes());
+    }
+    state.counters["median_ms"] = median(times);
+    state.counters["after_first_MB"] = afterRounds.first();
+    state.counters["after_last_MB"] = afterRounds.last();
+}
+BENCHMARK(followLinks)->Iterations(5)->Unit(benchmark::kSecond);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    benchmark::Initialize(&argc, argv);
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+        qputenv("QT_QUICK_BACKEND", "software");
+    }
+    const QTemporaryDir container;
+    Paths::setContainer(container.path());
+    Window::prepare();
+    WebView::prepare(Links::pageSchemes());
+    const QGuiApplication application(argc, argv);
+    const TestServer server;
+    KemlinDictAppDelegate app;
+    app.didFinishLaunching();
+    activate(app.window());
+    benchmark::RunSpecifiedBenchmarks();
+    app.willTerminate();
+}
