@@ -1,6 +1,7 @@
 #include "standin/StandIn.h"
 #include "standin/protocols/DictionaryService.h"
 #include "standin/protocols/EventLog.h"
+#include "standin/protocols/FeedService.h"
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/MessageService.h"
 #include "standin/protocols/PackService.h"
@@ -12,6 +13,7 @@ void standin::addProtocols(StandIn& server)
     server.add<DictionaryService>();
     server.add<SpeechService>();
     server.add<PackService>();
+    server.add<FeedService>();
     server.add<EventLog>();
     server.add<MessageService>();
     server.add<LoginService>();

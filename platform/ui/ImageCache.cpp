@@ -19,6 +19,12 @@ QString folder()
     return Paths::caches("ImageCache");
 }
 
+std::optional<QString> packagedFile(const QString& url)
+{
+    const QString scheme = "packaged:";
+    return url.startsWith(scheme) ? Files::inside(Paths::resources(), url.sliced(scheme.size())) : std::nullopt;
+}
+
 QString keyFor(const QString& url, QSize pixels)
 {
     return QStringLiteral("%1x%2 ").arg(pixels.width()).arg(pixels.height()) + url;
@@ -83,7 +89,7 @@ void ImageCache::load(Owner owner, const QString& url, QSize pixels, Done done)
     waiting_[key].push_back({owner, std::move(done)});
     if (underWay)
         return;
-    const auto read = [path = pathFor(url), pixels] {
+    const auto read = [path = packagedFile(url).value_or(pathFor(url)), pixels] {
         return decode(Files::read(path).value_or(QByteArray()), pixels);
     };
     disk_.run(Owner::app(), read, [this, url, pixels, key](const QImage& image) {

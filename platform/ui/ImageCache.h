@@ -6,7 +6,7 @@
 #include <QImage>
 
 /// Pictures from the web, kept in memory and in Library/Caches/ImageCache. Used on the main thread; files are read
-/// and decoded elsewhere.
+/// and decoded elsewhere. An address such as "packaged:home/sea.png" names a picture that the app brings along.
 class ImageCache {
 public:
     /// The picture is null when there is none to be had.

@@ -86,7 +86,6 @@ void TableViewCell::revealDelete(double uncovered)
     if (!delete_)
         return;
     revealed_ = uncovered;
-    content_->setOrigin({-uncovered, 0});
     delete_->setOrigin({width() - uncovered, 0});
 }
 
@@ -98,8 +97,7 @@ void TableViewCell::putDeleteButtonAway()
 
 void TableViewCell::layoutSubviews()
 {
-    if (const QRectF frame = bounds().translated(-revealed_, 0); content_->frame() != frame)
-        content_->setFrame(frame);
+    content_->setFrame(bounds());
     separator_->setFrame(separatorInset_, height() - Metric::hairline(), width() - separatorInset_, Metric::hairline());
 
     const auto centre = [this](ImageView* view, double x) {

@@ -18,7 +18,7 @@ public:
 
     explicit TableViewCell(Style style = Style::Default);
 
-    /// As large as the cell. It slides aside for the delete button.
+    /// As large as the cell.
     View* contentView() const { return content_; }
     /// Each is made at its first use. They are placed after `cellForRow`; a later change needs `setNeedsLayout`.
     Label* textLabel();
@@ -46,7 +46,7 @@ private:
 
     void setSeparator(QColor color, double inset);
     void prepareDeleteButton(std::function<void()> onDelete);
-    /// Slides the content aside, and that much of the delete button in.
+    /// Slides that much of the delete button in, over the content: the word that is to go stays in sight.
     void revealDelete(double uncovered);
     void putDeleteButtonAway();
     void layOutTexts(double left, double right);

@@ -80,8 +80,8 @@ TEST_F(Pictures, TheBrowserPagesZoomsAndCloses)
     blankView();
     window.present(makeScreen<PhotoBrowser>(QStringList{url("red"), url("blue"), server.address() + "/none"}, 1), true);
     waitFor("2 / 3");
-    ASSERT_TRUE(waitUntil([] { return colorInTheMiddle() == Qt::blue; }));
     takePicture("photo-browser");
+    ASSERT_TRUE(waitUntil([] { return colorInTheMiddle() == Qt::blue; }));
     drag({40, 280}, {280, 280});
     ASSERT_TRUE(waitUntil([] { return colorInTheMiddle() == Qt::red; }));
 

@@ -6,6 +6,7 @@ std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
     features.push_back(makeStatisticsFeature(app));
     features.push_back(makeAccountFeature(app));
     features.push_back(makeResultFeature(app));
+    features.push_back(makeHomeFeature(app));
     features.push_back(makeWordBookFeature(app));
     features.push_back(makeSettingsFeature(app));
     features.push_back(makeLookupFeature(app));

@@ -7,6 +7,7 @@ using FeatureMaker = std::unique_ptr<Feature>(KemlinDictAppDelegate& app);
 
 FeatureMaker makeStatisticsFeature;
 FeatureMaker makeAccountFeature;
+FeatureMaker makeHomeFeature;
 FeatureMaker makeResultFeature;
 FeatureMaker makeSettingsFeature;
 FeatureMaker makeLookupFeature;

@@ -12,18 +12,6 @@ public:
     {
         routes().openWord = DictResultViewController::openWord;
         routes().openWordBook = [this] { app.tabViewController().gotoTab(Tab::WordBook); };
-
-        app.tabViewController().setRoot(Tab::Dictionary, [] { return makeScreen<DictResultViewController>(); });
-        routes().lookUp = [this](const QString& word) {
-            app.tabViewController().gotoTab(Tab::Dictionary).popToRoot(false);
-            app.tabViewController().existingRoot<DictResultViewController>(Tab::Dictionary)->directQueryDict(word);
-        };
-    }
-
-    void didAppear() override
-    {
-        if (auto* search = app.tabViewController().existingRoot<DictResultViewController>(Tab::Dictionary))
-            search->preloadResultCells();
     }
 };
 

@@ -1,0 +1,137 @@
+#include "database/BSDatabase.h"
+
+#include "core/Clock.h"
+#include "core/Paths.h"
+
+namespace {
+
+const char kSchema[] = R"(
+    CREATE TABLE IF NOT EXISTS index_data (
+        id INTEGER PRIMARY KEY AUTOINCREMENT, item_id TEXT, item_type INTEGER, item_type_name TEXT, date TEXT,
+        en_desc TEXT, cn_desc TEXT, img_url TEXT, target_url TEXT, ad_url TEXT, data_size TEXT, display_name TEXT,
+        is_viewed INTEGER, version INTEGER, injectJS INTEGER, info_time TEXT DEFAULT '1');
+    CREATE INDEX IF NOT EXISTS index_data_item ON index_data (item_id);
+    CREATE INDEX IF NOT EXISTS index_data_date ON index_data (date);
+)";
+
+IndexDataItem itemOf(const Database::Row& row)
+{
+    return {.item_id = row.text("item_id"),
+            .date = row.text("date"),
+            .type = static_cast<IndexDataItem::Type>(row.integer("item_type")),
+            .type_name = row.text("item_type_name"),
+            .en_desc = row.text("en_desc"),
+            .cn_desc = row.text("cn_desc"),
+            .img_url = row.text("img_url"),
+            .target_url = row.text("target_url"),
+            .ad_url = row.text("ad_url"),
+            .data_size = row.text("data_size"),
+            .display_name = row.text("display_name"),
+            .info_time = row.text("info_time"),
+            .version = static_cast<int>(row.integer("version")),
+            .injectJS = row.integer("injectJS") > 0,
+            .isViewed = row.integer("is_viewed") != 0};
+}
+
+QVariantList contentAndId(const IndexDataItem& item)
+{
+    return {static_cast<int>(item.type), item.type_name, item.date, item.en_desc, item.cn_desc, item.img_url,
+            item.target_url, item.ad_url, item.data_size, item.display_name, item.info_time, item.version,
+            item.injectJS, item.item_id};
+}
+
+} // namespace
+
+BSDatabase& BSDatabase::sharedInstance()
+{
+    static BSDatabase shared;
+    return shared;
+}
+
+BSDatabase::BSDatabase() : database_(Paths::documents("bs.db"), "首页内容", kSchema) {}
+
+bool BSDatabase::transaction(const std::function<void()>& work)
+{
+    return database_.transaction([&] {
+        work();
+        return true;
+    });
+}
+
+bool BSDatabase::isItemExist(const QString& itemId)
+{
+    return database_.value("SELECT 1 FROM index_data WHERE item_id = ?", {itemId}).isValid();
+}
+
+bool BSDatabase::insertIndexDataItem(const IndexDataItem& item)
+{
+    return database_.execute(
+        "INSERT INTO index_data (item_type, item_type_name, date, en_desc, cn_desc, img_url, target_url, ad_url, "
+        "data_size, display_name, info_time, version, injectJS, item_id, is_viewed) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        contentAndId(item) << item.isViewed);
+}
+
+bool BSDatabase::updateIndexDataItem(const IndexDataItem& item)
+{
+    return database_.execute(
+        "UPDATE index_data SET item_type = ?, item_type_name = ?, date = ?, en_desc = ?, cn_desc = ?, img_url = ?, "
+        "target_url = ?, ad_url = ?, data_size = ?, display_name = ?, info_time = ?, version = ?, injectJS = ? "
+        "WHERE item_id = ?",
+        contentAndId(item));
+}
+
+bool BSDatabase::deleteIndexDataItem(const QString& itemId)
+{
+    return database_.execute("DELETE FROM index_data WHERE item_id = ?", {itemId});
+}
+
+bool BSDatabase::updateItemToViewed(const QString& itemId)
+{
+    return database_.execute("UPDATE index_data SET is_viewed = 1 WHERE item_id = ?", {itemId});
+}
+
+bool BSDatabase::clearAllIndexData()
+{
+    return database_.execute("DELETE FROM index_data");
+}
+
+std::optional<IndexDataItem> BSDatabase::getMostRecentlyIndexItem()
+{
+    const auto rows =
+        database_.query("SELECT * FROM index_data WHERE item_type = 0 ORDER BY date DESC, info_time DESC, id LIMIT 1");
+    return rows.empty() ? std::nullopt : std::optional(itemOf(rows.front()));
+}
+
+QList<IndexDataItem> BSDatabase::queryIndexItemsAtDate(const QString& date)
+{
+    const bool today = date == Clock::today().toString(Qt::ISODate);
+    return itemsOfDay(date, today ? IndexDataItem::Type::App : IndexDataItem::Type::ClearById);
+}
+
+QList<IndexDataItem> BSDatabase::queryIndexItemsWithoutAdsAtDate(const QString& date)
+{
+    return itemsOfDay(date, IndexDataItem::Type::ClearById);
+}
+
+QList<IndexDataItem> BSDatabase::itemsOfDay(const QString& date, IndexDataItem::Type below)
+{
+    const auto inHeader = getMostRecentlyIndexItem();
+    QList<IndexDataItem> items;
+    for (const Database::Row& row : database_.query("SELECT * FROM index_data WHERE date = ? AND item_type < ? ORDER BY id",
+                                                    {date, static_cast<int>(below)})) {
+        if (!inHeader || row.text("item_id") != inHeader->item_id)
+            items.append(itemOf(row));
+    }
+    return items;
+}
+
+QString BSDatabase::getMostRecentlyDataTime()
+{
+    return database_.value("SELECT max(date) FROM index_data").toString();
+}
+
+bool BSDatabase::isDataExists(const QString& date)
+{
+    return database_.value("SELECT 1 FROM index_data WHERE date = ?", {date}).isValid();
+}

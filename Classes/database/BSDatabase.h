@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/Database.h"
+#include "database/IndexDataItem.h"
+
+/// Documents/bs.db, where the home feed is kept. Usable on any thread.
+class BSDatabase {
+public:
+    static BSDatabase& sharedInstance();
+
+    /// All of `work`'s changes, or none.
+    bool transaction(const std::function<void()>& work);
+
+    bool isItemExist(const QString& itemId);
+    bool insertIndexDataItem(const IndexDataItem& item);
+    /// Everything but whether it was viewed.
+    bool updateIndexDataItem(const IndexDataItem& item);
+    bool deleteIndexDataItem(const QString& itemId);
+    bool updateItemToViewed(const QString& itemId);
+    bool clearAllIndexData();
+
+    /// The newest daily sentence. The header shows it, so the queries below leave it out.
+    std::optional<IndexDataItem> getMostRecentlyIndexItem();
+    /// In the order of arrival: cards, and for today the header's slides too.
+    QList<IndexDataItem> queryIndexItemsAtDate(const QString& date);
+    /// Cards only.
+    QList<IndexDataItem> queryIndexItemsWithoutAdsAtDate(const QString& date);
+    /// The newest day; empty while nothing is stored.
+    QString getMostRecentlyDataTime();
+    bool isDataExists(const QString& date);
+
+private:
+    BSDatabase();
+    QList<IndexDataItem> itemsOfDay(const QString& date, IndexDataItem::Type below);
+
+    Database database_;
+};

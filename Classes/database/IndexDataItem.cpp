@@ -1,0 +1,10 @@
+#include "database/IndexDataItem.h"
+
+#include <cstdlib>
+
+quint32 IndexDataItem::sortWeight() const
+{
+    constexpr int timeOfDayDigits = 6;
+    const int time = info_time.size() < timeOfDayDigits ? -1 : std::atoi(info_time.right(timeOfDayDigits).toLatin1());
+    return time == -1 ? static_cast<quint32>(type) : ~static_cast<quint32>(time);
+}

@@ -1,0 +1,219 @@
+#include "Feeds.h"
+#include "core/UserDefaults.h"
+#include "home/BasicIndexCell.h"
+#include "home/DailySentenseViewController.h"
+#include "home/IndexContainerViewController.h"
+#include "home/IndexHeaderView.h"
+#include "kit/KemlinSimpleWebviewController.h"
+#include "kit/Links.h"
+#include "result/DictResultViewController.h"
+#include "result/IndexQueryInputView.h"
+#include "settings/DictSettings.h"
+#include "testapp/AppTest.h"
+#include "ui/RemoteImageView.h"
+#include "ui/WebView.h"
+
+
+
+using namespace std::chrono_literals;
+using namespace person;
+
+namespace {
+
+const QString kPrompt = "在此输入要翻译的文本";
+const QString kPackagedSentence = "Every new word is a small door left open.";
+
+template <class Screen>
+bool isOn()
+{
+    waitForRest();
+    return dynamic_cast<Screen*>(Window::shared()->visibleScreen()) != nullptr;
+}
+
+bool picturesHaveCome()
+{
+    return std::ranges::all_of(showingViews(), [](View* view) {
+        const auto* picture = dynamic_cast<RemoteImageView*>(view);
+        return !picture || picture->hasLoaded();
+    });
+}
+
+void pullDown()
+{
+    waitForRest();
+    drag({160, 60}, {160, 300});
+}
+
+using OfflineHome = AppTest;
+
+TEST_F(OfflineHome, TheFirstStartShowsPackagedSentencesWithPicturesAndSoDoesAClearedCache)
+{
+    launch();
+    waitFor(kPackagedSentence);
+    EXPECT_TRUE(waitUntil(picturesHaveCome));
+    takePicture("home-offline");
+    tap("A little every day takes you a long way.");
+    EXPECT_TRUE(isOn<DailySentenseViewController>());
+    press(Qt::Key_Escape);
+    pullDown();
+    waitFor("还没有设置服务器，首页暂时不会更新");
+
+    tap("设置");
+    tap("清除缓存");
+    waitFor("缓存已清除");
+    tap("词典");
+    waitFor(kPackagedSentence);
+    EXPECT_TRUE(waitUntil(picturesHaveCome));
+    EXPECT_EQ(find<WaterfallView>()->numberOfCells(), 4);
+}
+
+TEST_F(OfflineHome, TypingSuggestsAtOnceReturnLooksUpAndCancelLeadsBackToTheFeed)
+{
+    launch();
+    tap(kPrompt);
+    type("run");
+    EXPECT_TRUE(sees("running"));
+    takePicture("home-suggest");
+    type("\n");
+    ASSERT_TRUE(isOn<DictResultViewController>());
+    tap("取消");
+    ASSERT_TRUE(isOn<IndexContainerViewController>());
+    EXPECT_TRUE(sees(kPackagedSentence));
+    EXPECT_FALSE(sees("取消"));
+
+    // Searching again while the bar is still on its way back.
+    press(Qt::Key_F, Qt::ControlModifier);
+    press(Qt::Key_Escape);
+    press(Qt::Key_F, Qt::ControlModifier);
+    waitForRest();
+    EXPECT_EQ(find<IndexQueryInputView>()->frameInWindow().top(), 0);
+    EXPECT_EQ(find<IndexQueryInputView>()->text(), "");
+    waitFor("run");
+    tap("中英");
+    takePicture("home-languages");
+    press(Qt::Key_Escape);
+    tap("run");
+    EXPECT_TRUE(isOn<DictResultViewController>());
+}
+
+TEST_F(OfflineHome, TheWordsThatSwitchAdvertisementsAreNotLookedUp)
+{
+    launch();
+    tap(kPrompt);
+    type("我要看广告\n");
+    waitFor("看广告模式: 开");
+    EXPECT_TRUE(UserDefaults::standard().flag("willing_watch_ad"));
+    EXPECT_TRUE(isOn<IndexContainerViewController>());
+}
+
+using Home = OnlineAppTest;
+
+TEST_F(Home, TheFeedComesByItselfPagesItsHeaderAndOpensWhatItShows)
+{
+    Clock::set(QDateTime({2024, 3, 10}, {12, 0}));
+    launch();
+    auto* header = find<IndexHeaderView>();
+    auto* grid = find<WaterfallView>();
+    ASSERT_TRUE(waitUntil([&] { return header->items().size() == 3 && grid->numberOfCells() == 8; }));
+    const QRectF firstCard = grid->rectForCell(0);
+    EXPECT_TRUE(waitUntil(picturesHaveCome));
+    takePicture("home");
+
+    tap(header->items()[0].en_desc);
+    ASSERT_TRUE(isOn<DailySentenseViewController>());
+    EXPECT_TRUE(sees("March 10"));
+    takePicture("home-daily");
+    tap("整句发音");
+    EXPECT_TRUE(server.waitForRequests("/dictvoice"));
+    press(Qt::Key_Escape);
+
+    waitForRest();
+    drag({280, 80}, {60, 80});
+    waitFor(header->items()[1].en_desc);
+    EXPECT_EQ(grid->rectForCell(0), firstCard);
+    tap(grid->cellAt(1));
+    ASSERT_TRUE(isOn<KemlinSimpleWebviewController>());
+    EXPECT_TRUE(waitUntil([] { return find<WebView>()->isLoaded(); }));
+    takePicture("home-article");
+    press(Qt::Key_Escape);
+
+    waitForRest();
+    press(Qt::Key_End);
+    waitForRest();
+    drag({160, 400}, {160, 250});
+    ASSERT_TRUE(waitUntil([&] { return grid->numberOfCells() > 8; }));
+    waitForRest();
+    EXPECT_FALSE(sees(kPrompt));
+    drag({160, 200}, {160, 260});
+    waitFor(kPrompt);
+    takePicture("home-floating");
+    tap("回到顶部");
+    waitForRest();
+    EXPECT_EQ(grid->contentOffset().y(), 0);
+    EXPECT_EQ(find<IndexQueryInputView>(), nullptr);
+}
+
+TEST_F(Home, OnlyWebAddressesLeaveTheApp)
+{
+    QList<QUrl> opened;
+    Links::setOpener([&](const QUrl& url) { opened.append(url); });
+    ScriptedFeed script(server);
+    script.answer(kToday, {entry("program", "article", {{"url", "smb://host/run.desktop?tag=external"}}),
+                           entry("file", "article", {{"url", "file://localhost/etc/passwd"}}),
+                           entry("outside", "article", {{"url", "https://example.org/?tag=external"}})});
+    launch();
+    pullDown();
+    waitFor("加载了3条信息");
+    for (const char* card : {"program", "file", "outside"})
+        tap(card);
+    EXPECT_EQ(opened, QList<QUrl>{QUrl("https://example.org/?tag=external")});
+    EXPECT_TRUE(isOn<IndexContainerViewController>());
+}
+
+TEST_F(Home, APushedSentenceComesFirstAndTakesOverAnOpenPage)
+{
+    ScriptedFeed script(server);
+    script.answer(kToday, {entry("pushed", "adv_daily", {{"url", server.address() + "/feed/articles/0"}, {"voice", "x"}, {"voice_size", 35}})});
+    DictSettings::sharedInstance().autoUpdateHomepage.set(false);
+    launch();
+    tap(kPackagedSentence);
+    waitForRest();
+    EXPECT_FALSE(sees("上滑更多精彩"));
+
+    app->open("kldictinfoline://pushed");
+    waitFor("整句发音(35 KB)");
+    tap("上滑更多精彩");
+    waitUntilGone("pushed");
+    waitForRest();
+    drag({160, 200}, {160, 400}, 400ms, Hand::Finger);
+    waitFor("pushed");
+    press(Qt::Key_Escape);
+    ASSERT_TRUE(isOn<IndexContainerViewController>());
+    EXPECT_EQ(find<WaterfallView>()->cellAt(0)->accessibleName(), "pushed");
+
+    app->open("kldictinfoline://unknown");
+    waitFor("这条消息暂时无法打开");
+}
+
+TEST_F(OfflineHome, TheHeaderKeepsItsPagesInOrderAndDropsTheSlidesOfAnotherDay)
+{
+    launch();
+    auto* header = find<IndexHeaderView>();
+    const auto pagesAfter = [&](const QString& id, const QString& style, const QString& day) {
+        header->updateHeaderViewWithItem(*FeedFormat::parseItem(entry(id, style), day));
+        QStringList ids;
+        for (const IndexDataItem& item : header->items())
+            ids.append(item.item_id);
+        return ids.join(' ');
+    };
+    EXPECT_EQ(pagesAfter("sentence", "daily", kYesterday), "sentence");
+    EXPECT_EQ(pagesAfter("third", "3rdframe", kYesterday), "sentence third");
+    EXPECT_EQ(pagesAfter("second", "2ndframe", kYesterday), "sentence second third");
+    EXPECT_EQ(pagesAfter("second", "2ndframe", kYesterday), "sentence second third");
+    press(Qt::Key_Right);
+    waitFor("second");
+    EXPECT_EQ(pagesAfter("fresh", "daily", kToday), "fresh");
+    EXPECT_TRUE(sees("fresh"));
+}
+
+} // namespace
