@@ -35,9 +35,20 @@ IndexDataItem itemOf(const Database::Row& row)
 
 QVariantList contentAndId(const IndexDataItem& item)
 {
-    return {static_cast<int>(item.type), item.type_name, item.date, item.en_desc, item.cn_desc, item.img_url,
-            item.target_url, item.ad_url, item.data_size, item.display_name, item.info_time, item.version,
-            item.injectJS, item.item_id};
+    return {static_cast<int>(item.type),
+            item.type_name,
+            item.date,
+            item.en_desc,
+            item.cn_desc,
+            item.img_url,
+            item.target_url,
+            item.ad_url,
+            item.data_size,
+            item.display_name,
+            item.info_time,
+            item.version,
+            item.injectJS,
+            item.item_id};
 }
 
 } // namespace
@@ -118,8 +129,9 @@ QList<IndexDataItem> BSDatabase::itemsOfDay(const QString& date, IndexDataItem::
 {
     const auto inHeader = getMostRecentlyIndexItem();
     QList<IndexDataItem> items;
-    for (const Database::Row& row : database_.query("SELECT * FROM index_data WHERE date = ? AND item_type < ? ORDER BY id",
-                                                    {date, static_cast<int>(below)})) {
+    for (const Database::Row& row :
+         database_.query("SELECT * FROM index_data WHERE date = ? AND item_type < ? ORDER BY id",
+                         {date, static_cast<int>(below)})) {
         if (!inHeader || row.text("item_id") != inHeader->item_id)
             items.append(itemOf(row));
     }

@@ -68,7 +68,8 @@ void DailySentenseViewController::viewDidLoad()
 {
     BSBaseViewController::viewDidLoad();
     view()->setBackgroundColor(Color::page);
-    navigationBar()->setRightItem(NavigationBar::iconButton(Picture::icon("square_arrow_up"), "分享", [this] { actionShare(); }));
+    navigationBar()->setRightItem(
+        NavigationBar::iconButton(Picture::icon("square_arrow_up"), "分享", [this] { actionShare(); }));
 
     auto* screens = view()->add<TwoScreens>();
     screens->onDown = [this] { showMore(); };
@@ -150,12 +151,14 @@ void DailySentenseViewController::viewDidLayoutSubviews()
 void DailySentenseViewController::layOutCard(const QRectF& room)
 {
     labelEN_->setFrame(Metric::margin, Metric::margin, kTextWidth, labelEN_->heightForWidth(kTextWidth));
-    labelCN_->setFrame(Metric::margin, labelEN_->frame().bottom() + kTextGap, kTextWidth, labelCN_->heightForWidth(kTextWidth));
+    labelCN_->setFrame(Metric::margin, labelEN_->frame().bottom() + kTextGap, kTextWidth,
+                       labelCN_->heightForWidth(kTextWidth));
     const double textHeight = labelCN_->frame().bottom() + Metric::margin;
     const double soundHeight = btnSound_->isHidden() ? 0 : kSoundHeight;
 
     imageView_->setFrame(0, 0, kCardWidth, kPictureHeight);
-    labelContainer_->setFrame(0, kPictureHeight, kCardWidth, std::min(textHeight, room.height() - kPictureHeight - soundHeight));
+    labelContainer_->setFrame(0, kPictureHeight, kCardWidth,
+                              std::min(textHeight, room.height() - kPictureHeight - soundHeight));
     labelContainer_->setContentSize({0, textHeight});
     btnSound_->setFrame(0, labelContainer_->frame().bottom(), kCardWidth, soundHeight);
     card_->setFrame(room.x(), room.y(), kCardWidth, btnSound_->frame().bottom());
@@ -177,8 +180,8 @@ void DailySentenseViewController::logReadingTime()
 {
     const auto since = std::exchange(appearedAt_, {});
     if (since && !item_.item_id.isEmpty()) {
-        DictStatistics::logBasicTimingEventWithType(EventType::Other, Clock::seconds() - *since, "read_infoline_duration",
-                                                    {}, item_.item_id);
+        DictStatistics::logBasicTimingEventWithType(EventType::Other, Clock::seconds() - *since,
+                                                    "read_infoline_duration", {}, item_.item_id);
     }
 }
 

@@ -8,10 +8,10 @@ using Type = IndexDataItem::Type;
 
 Type typeOfStyle(const QString& style)
 {
-    static const QHash<QString, Type> types = {
-        {"adv_daily", Type::Daily}, {"daily", Type::Daily},           {"article", Type::Article},
-        {"book", Type::Book},       {"clear", Type::Clear},           {"clear_by_id", Type::ClearById},
-        {"2ndframe", Type::SecondFrame}, {"3rdframe", Type::ThirdFrame}};
+    static const QHash<QString, Type> types = {{"adv_daily", Type::Daily},      {"daily", Type::Daily},
+                                               {"article", Type::Article},      {"book", Type::Book},
+                                               {"clear", Type::Clear},          {"clear_by_id", Type::ClearById},
+                                               {"2ndframe", Type::SecondFrame}, {"3rdframe", Type::ThirdFrame}};
     return types.value(style, Type::Other);
 }
 

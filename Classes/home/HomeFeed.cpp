@@ -77,7 +77,8 @@ void HomeFeed::loadIfEmpty()
     }
 
     if (Reachability::isConnected() && DictSettings::sharedInstance().autoUpdateHomepage())
-        autoRefresh_.start(items_.isEmpty() ? std::chrono::seconds(0) : kAutoRefreshDelay, [this] { refresh(Refresh::Auto); });
+        autoRefresh_.start(items_.isEmpty() ? std::chrono::seconds(0) : kAutoRefreshDelay,
+                           [this] { refresh(Refresh::Auto); });
     else if (items_.isEmpty())
         refresh(Refresh::First);
     placeAppCard();
@@ -116,8 +117,8 @@ void HomeFeed::store(Owner owner, const FeedFormat::Answer& answer, const QStrin
                      std::function<void(const Day&)> done)
 {
     const auto merge = [=] {
-        return Day{FeedStore::merge(answer, day, clearing), BSDatabase::sharedInstance().queryIndexItemsWithoutAdsAtDate(day),
-                   FeedStore::topItems()};
+        return Day{FeedStore::merge(answer, day, clearing),
+                   BSDatabase::sharedInstance().queryIndexItemsWithoutAdsAtDate(day), FeedStore::topItems()};
     };
     queue_.run(owner, merge, std::move(done));
 }
@@ -290,8 +291,9 @@ void HomeFeed::addPushed(IndexDataItem item)
 
 void HomeFeed::fetchAppAds()
 {
-    const QUrl url = Servers::url(Server::Dictionary, "/appapi/applist?src=kemlin" + StatManager::sharedInstance().getDictCommonPara() +
-                                                          "&abtest=" + Percent::encode(DictSettings::sharedInstance().abTest()));
+    const QUrl url = Servers::url(Server::Dictionary,
+                                  "/appapi/applist?src=kemlin" + StatManager::sharedInstance().getDictCommonPara() +
+                                      "&abtest=" + Percent::encode(DictSettings::sharedInstance().abTest()));
     Http::get(refresh_, url, [this](const Http::Response& response) {
         if (response.ok() && FeedFormat::parseAppList(response.body))
             UserDefaults::standard().set(kAppListKey, response.text());

@@ -165,7 +165,8 @@ void IndexHeaderView::didTurnTo(int page)
 
 void IndexHeaderView::layoutSubviews()
 {
-    labelDaily_->setFrame(kTextLeft, kStrip.bottom() + kAroundText, kTextWidth, labelDaily_->heightForWidth(kTextWidth));
+    labelDaily_->setFrame(kTextLeft, kStrip.bottom() + kAroundText, kTextWidth,
+                          labelDaily_->heightForWidth(kTextWidth));
     labelDailyCN_->setFrame(kTextLeft, labelDaily_->frame().bottom() + kBetweenTexts, kTextWidth,
                             labelDailyCN_->heightForWidth(kTextWidth));
 }

@@ -152,8 +152,8 @@ void ViewController::surroundingsChanged(bool animated)
 {
     if (parent_)
         parent_->surroundingsChanged(animated);
-    else if (Window* window = Window::shared())
-        window->surroundingsChanged();
+    else if (frame_ && frame_->window())
+        Window::shared()->surroundingsChanged();
 }
 
 NavigationController* ViewController::navigationController() const

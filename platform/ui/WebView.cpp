@@ -326,7 +326,7 @@ void WebView::setPageColor(QColor color)
 
 double WebView::scrollOffset() const
 {
-    return page_->item()->property("scrollPosition").toPointF().y();
+    return page_->item()->property("scrollPosition").toPointF().y() / Metric::scale();
 }
 
 void WebView::scrollToTop()

@@ -32,7 +32,8 @@ QJsonValue pictureAddress(const QString& origin, const QJsonValue& text)
 
 QJsonObject entryOf(const QString& origin, const QJsonValue& text)
 {
-    return {{"title", text["en"]}, {"summary", text["zh"]}, {"image-mobile", pictureAddress(origin, text)}, {"version", 1}};
+    return {
+        {"title", text["en"]}, {"summary", text["zh"]}, {"image-mobile", pictureAddress(origin, text)}, {"version", 1}};
 }
 
 Reply picture(const Request& request)
@@ -89,11 +90,10 @@ Reply FeedService::infoline(const Request& request)
     daily["voice"] = request.origin + "/dictvoice?type=2&audio=" + Percent::encode(sentence["en"].toString());
     add(daily, "daily");
 
+    QStringList slides = {"2ndframe", "3rdframe"};
     for (int index = 0; index < kArticlesPerDay; ++index) {
         const QJsonObject entry = articleEntry(request.origin, day.toJulianDay() * kArticlesPerDay + index);
-        // The first two become the slides of the header, if they have a picture.
-        const bool slide = index < 2 && entry["image-mobile"].isString();
-        add(entry, !slide ? "article" : index == 0 ? "2ndframe" : "3rdframe");
+        add(entry, !slides.isEmpty() && entry["image-mobile"].isString() ? slides.takeFirst() : "article");
     }
     return Reply::json(QJsonObject{{day.toString(Qt::ISODate), entries}, {"top", QJsonArray()}});
 }

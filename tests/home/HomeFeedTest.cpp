@@ -81,15 +81,17 @@ TEST(FeedFormat, ReadsWhatServersSendInAnyShape)
 
 TEST_F(Feed, ARefreshAddsRewritesAndDeletesAndRemembersWhatWasViewed)
 {
-    script.answer(kToday, {entry("early", "article", {{"time", "070000"}}), entry("sentence", "daily"), entry("slide", "2ndframe"),
-                           entry("late", "article", {{"time", "090000"}}), entry("doomed", "book", {{"time", "080000"}})});
+    script.answer(kToday, {entry("early", "article", {{"time", "070000"}}), entry("sentence", "daily"),
+                           entry("slide", "2ndframe"), entry("late", "article", {{"time", "090000"}}),
+                           entry("doomed", "book", {{"time", "080000"}})});
     refresh();
     EXPECT_EQ(cards(), "late doomed early");
     EXPECT_EQ(header, (QStringList{"sentence", "slide"}));
     EXPECT_EQ(notice, "加载了5条信息");
 
     feed.markViewed("late");
-    script.answer(kToday, {entry("late", "article", {{"time", "090000"}, {"summary", "改过了"}}), entry("doomed", "clear_by_id")});
+    script.answer(kToday, {entry("late", "article", {{"time", "090000"}, {"summary", "改过了"}}),
+                           entry("doomed", "clear_by_id")});
     refresh();
     EXPECT_EQ(cards(), "late early");
     EXPECT_TRUE(feed.at(0).isViewed);
@@ -129,7 +131,8 @@ TEST_F(Feed, AnErrorOrAnUnreadableBodyIsAFailureNotAnAnswer)
 
 TEST_F(Feed, PinnedCardsSurviveNullsAnswersWithoutThemAndAFullDisk)
 {
-    const QJsonObject pinned = entry("pinned", "article", {{"image-mobile", QJsonValue()}, {"more", QJsonArray{1, QJsonValue()}}});
+    const QJsonObject pinned =
+        entry("pinned", "article", {{"image-mobile", QJsonValue()}, {"more", QJsonArray{1, QJsonValue()}}});
     script.answer(kToday, {entry("card")}, {{"top", QJsonArray{pinned}}});
     refresh();
     EXPECT_EQ(cards(), "pinned card");
@@ -201,7 +204,8 @@ TEST_F(Feed, TheAppCardTakesItsPlaceOnceAndOutlastsAFailedList)
     script.answer(kToday, {entry("a"), entry("b")});
     const auto offer = [&](const QString& name, int position) {
         server.route("/appapi/applist", [=](const standin::Request&) {
-            return standin::Reply::json(QJsonObject{{"data", QJsonArray{QJsonObject{{"packageName", name}}}}, {"positions", QJsonArray{position}}});
+            return standin::Reply::json(QJsonObject{{"data", QJsonArray{QJsonObject{{"packageName", name}}}},
+                                                    {"positions", QJsonArray{position}}});
         });
         refresh();
     };

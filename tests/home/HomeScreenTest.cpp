@@ -5,15 +5,15 @@
 #include "home/IndexContainerViewController.h"
 #include "home/IndexHeaderView.h"
 #include "kit/KemlinSimpleWebviewController.h"
-#include "kit/Links.h"
 #include "result/DictResultViewController.h"
 #include "result/IndexQueryInputView.h"
 #include "settings/DictSettings.h"
 #include "testapp/AppTest.h"
+#include "ui/Qml.h"
 #include "ui/RemoteImageView.h"
 #include "ui/WebView.h"
 
-
+#include <QDesktopServices>
 
 using namespace std::chrono_literals;
 using namespace person;
@@ -60,6 +60,7 @@ TEST_F(OfflineHome, TheFirstStartShowsPackagedSentencesWithPicturesAndSoDoesACle
 
     tap("设置");
     tap("清除缓存");
+    tap("清除");
     waitFor("缓存已清除");
     tap("词典");
     waitFor(kPackagedSentence);
@@ -71,7 +72,9 @@ TEST_F(OfflineHome, TypingSuggestsAtOnceReturnLooksUpAndCancelLeadsBackToTheFeed
 {
     launch();
     tap(kPrompt);
-    type("run");
+    type("ru");
+    waitForRest();
+    type("n");
     EXPECT_TRUE(sees("running"));
     takePicture("home-suggest");
     type("\n");
@@ -155,8 +158,10 @@ TEST_F(Home, TheFeedComesByItselfPagesItsHeaderAndOpensWhatItShows)
 
 TEST_F(Home, OnlyWebAddressesLeaveTheApp)
 {
-    QList<QUrl> opened;
-    Links::setOpener([&](const QUrl& url) { opened.append(url); });
+    const std::unique_ptr<QObject> desktop(Qml::create(
+        "import QtQuick; Item { property string opened; function open(address: url) { opened += address } }"));
+    for (const char* scheme : {"https", "smb", "file"})
+        QDesktopServices::setUrlHandler(scheme, desktop.get(), "open");
     ScriptedFeed script(server);
     script.answer(kToday, {entry("program", "article", {{"url", "smb://host/run.desktop?tag=external"}}),
                            entry("file", "article", {{"url", "file://localhost/etc/passwd"}}),
@@ -166,14 +171,16 @@ TEST_F(Home, OnlyWebAddressesLeaveTheApp)
     waitFor("加载了3条信息");
     for (const char* card : {"program", "file", "outside"})
         tap(card);
-    EXPECT_EQ(opened, QList<QUrl>{QUrl("https://example.org/?tag=external")});
+    EXPECT_EQ(desktop->property("opened").toString(), "https://example.org/?tag=external");
     EXPECT_TRUE(isOn<IndexContainerViewController>());
 }
 
 TEST_F(Home, APushedSentenceComesFirstAndTakesOverAnOpenPage)
 {
     ScriptedFeed script(server);
-    script.answer(kToday, {entry("pushed", "adv_daily", {{"url", server.address() + "/feed/articles/0"}, {"voice", "x"}, {"voice_size", 35}})});
+    script.answer(kToday,
+                  {entry("pushed", "adv_daily",
+                         {{"url", server.address() + "/feed/articles/0"}, {"voice", "x"}, {"voice_size", 35}})});
     DictSettings::sharedInstance().autoUpdateHomepage.set(false);
     launch();
     tap(kPackagedSentence);

@@ -143,7 +143,7 @@ TEST_F(Page, WithScriptsOffOnlyOursRun)
 
 TEST_F(Page, FollowsTheWebWhereAllowedAndTellsFailureFromSuccess)
 {
-    serve("/first", "<title>first</title>" + kBlockLinks + "<a href=/refused></a><a href=/moved target=_blank></a>");
+    serve("/first", "<title>first</title>" + kBlockLinks + "<a href=/refused>a</a><a href=/moved target=_blank>b</a>");
     serve("/second", "<title>second</title>");
     server.route("/moved", [](const standin::Request&) { return standin::Reply::redirect("/second"); });
     int refused = 0;

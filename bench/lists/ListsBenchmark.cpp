@@ -1,0 +1,161 @@
+// Whole frames of the real app, drawn on the processor: layout, text, pictures and composition. 60 a second leave
+// 16.7 ms for each; "missed" counts those that took longer. QT_SCALE_FACTOR=2 measures the double size.
+
+#include "core/Clock.h"
+#include "core/Paths.h"
+#include "home/FeedStore.h"
+#include "kit/Links.h"
+#include "result/QueryListView.h"
+#include "shell/KemlinDictAppDelegate.h"
+#include "testsupport/Waiting.h"
+#include "ui/Animation.h"
+#include "ui/Label.h"
+#include "ui/WaterfallView.h"
+#include "ui/WebView.h"
+
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QTemporaryDir>
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr double kFrameMs = 1000.0 / 60;
+/// Points a frame: a hard flick of 4,800 a second.
+constexpr double kFlickStep = 80;
+
+/// Times `change` together with the frame that shows it.
+void measureFrames(benchmark::State& state, const std::function<void()>& change)
+{
+    Window& window = *Window::shared();
+    QObject listener;
+    bool drawn = false;
+    QObject::connect(&window, &QQuickWindow::frameSwapped, &listener, [&] { drawn = true; });
+    std::vector<double> times;
+    for (auto _ : state) {
+        // Pictures that have been decoded meanwhile arrive here, and are drawn in the frame below.
+        QCoreApplication::sendPostedEvents();
+        drawn = false;
+        QElapsedTimer clock;
+        clock.start();
+        change();
+        QEvent frame(QEvent::UpdateRequest);
+        QCoreApplication::sendEvent(&window, &frame);
+        times.push_back(clock.nsecsElapsed() / 1e6);
+        state.SetIterationTime(times.back() / 1000);
+        if (!drawn)
+            return state.SkipWithError("no frame was drawn");
+    }
+    std::ranges::sort(times);
+    state.counters["median_ms"] = times[times.size() / 2];
+    state.counters["p99_ms"] = times[times.size() * 99 / 100];
+    state.counters["worst_ms"] = times.back();
+    state.counters["missed"] = std::ranges::count_if(times, [](double time) { return time > kFrameMs; });
+}
+
+void measureScrolling(benchmark::State& state, ScrollView& list)
+{
+    measureFrames(state, [&] { list.setContentOffset(list.contentOffset() + QPointF(0, kFlickStep)); });
+    if (list.contentOffset() == list.maximumOffset())
+        state.SkipWithError("the list is too short");
+}
+
+template <class T>
+T& viewOfClass()
+{
+    const QList<QObject*> objects = Window::shared()->visibleScreen()->view()->findChildren<QObject*>();
+    return *dynamic_cast<T*>(*std::ranges::find_if(objects, [](QObject* object) { return dynamic_cast<T*>(object); }));
+}
+
+void pressKey(Qt::Key key, const QString& text = {}, Qt::KeyboardModifiers modifiers = {})
+{
+    QKeyEvent press(QEvent::KeyPress, key, modifiers, text);
+    QCoreApplication::sendEvent(Window::shared(), &press);
+}
+
+class Words : public TableViewDelegate {
+    int numberOfSections(TableView&) override { return 25; }
+    int numberOfRows(TableView&, int) override { return 400; }
+    double heightForRow(TableView&, IndexPath) override { return Metric::tallRow; }
+    QString titleForHeader(TableView&, int section) override { return QChar('A' + section); }
+    TableViewCell* cellForRow(TableView& table, IndexPath path) override
+    {
+        auto* cell = table.dequeue(TableViewCell::Style::Subtitle);
+        cell->textLabel()->setText(QString("abundant %1").arg(path.row));
+        cell->detailTextLabel()->setText(QString("a. 丰富的，充分的，大量的 %1").arg(path.row));
+        return cell;
+    }
+};
+
+void ScrollTenThousandRows(benchmark::State& state)
+{
+    Words words;
+    const std::unique_ptr<TableView> table(Window::shared()->layer(Window::Layer::Overlay)->add<TableView>(&words));
+    table->fillSuperview();
+    table->reloadData();
+    measureScrolling(state, *table);
+}
+
+void ScrollTwoThousandCards(benchmark::State& state)
+{
+    measureScrolling(state, viewOfClass<WaterfallView>());
+}
+
+void KeyToSuggestions(benchmark::State& state)
+{
+    pressKey(Qt::Key_F, {}, Qt::ControlModifier);
+    (void)waitUntil(Animation::isIdle);
+    const QString typed = "application\b\b\b\b\b\b\b\b\b\b\brunning\b\b\b\b\b\b\b";
+    qsizetype next = 0;
+    measureFrames(state, [&] {
+        const QChar letter = typed[next++ % typed.size()];
+        letter == '\b' ? pressKey(Qt::Key_Backspace) : pressKey(Qt::Key(letter.toUpper().unicode()), letter);
+    });
+    pressKey(Qt::Key_A, {}, Qt::ControlModifier);
+    pressKey(Qt::Key_A, "a");
+    if (viewOfClass<QueryListView>().numberOfRows() == 0)
+        state.SkipWithError("typing suggested nothing");
+}
+
+void storeCards(int count)
+{
+    const QStringList pictures = {"sea", "train", "lamps", "shelf", "dawn"};
+    QList<IndexDataItem> cards;
+    for (int index = 0; index < count; ++index) {
+        cards.append({.item_id = QString::number(index),
+                      .date = Clock::today().toString(Qt::ISODate),
+                      .en_desc = QString("Night train %1 across the plain").arg(index),
+                      .cn_desc = QString("第%1次坐夜车穿过平原").arg(index),
+                      .img_url = "packaged:home/" + pictures[index % pictures.size()] + ".png",
+                      .display_name = "精选阅读"});
+    }
+    FeedStore::addMissing(cards);
+}
+
+BENCHMARK(ScrollTenThousandRows)->Iterations(2000)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollTwoThousandCards)->Iterations(2000)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(KeyToSuggestions)->Iterations(500)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    benchmark::Initialize(&argc, argv);
+    const QTemporaryDir container;
+    Paths::setContainer(container.path());
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    Window::prepare();
+    WebView::prepare(Links::pageSchemes());
+    const QGuiApplication application(argc, argv);
+
+    storeCards(2000);
+    KemlinDictAppDelegate app;
+    app.didFinishLaunching();
+    app.window().requestActivate();
+    if (!waitUntil([&] { return app.hasAppeared() && Animation::isIdle(); }))
+        return 1;
+    benchmark::RunSpecifiedBenchmarks();
+    app.willTerminate();
+}
