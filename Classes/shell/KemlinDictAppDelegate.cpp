@@ -129,7 +129,7 @@ void KemlinDictAppDelegate::mentionMissingServer()
     if (Servers::isConfigured() || mentioned())
         return;
     mentioned.set(true);
-    Toast::show("还没有设置服务器，查词和单词本离线也能用", Toast::lasting);
+    Toast::show("未设置服务器，离线也能查词", Toast::lasting);
 }
 
 // ---- From outside

@@ -52,7 +52,7 @@ public:
     }
     int indexOfChild(const QAccessibleInterface* child) const override
     {
-        return int(children().indexOf(dynamic_cast<View*>(child->object())));
+        return int(children().indexOf(View::from(child->object())));
     }
 
     void* interface_cast(QAccessible::InterfaceType type) override
@@ -83,8 +83,7 @@ private:
 
 QAccessibleInterface* makeInterface(const QString&, QObject* object)
 {
-    auto* window = dynamic_cast<Window*>(object);
-    auto* view = window ? window->rootView() : dynamic_cast<View*>(object);
+    View* view = object == Window::shared() ? Window::shared()->rootView() : View::from(object);
     return view ? new AccessibleView(object, view) : nullptr;
 }
 

@@ -9,6 +9,12 @@
 
 namespace {
 
+QSet<QObject*>& livingViews()
+{
+    static auto* const views = new QSet<QObject*>;
+    return *views;
+}
+
 QRectF number(double value)
 {
     return {value, 0, 0, 0};
@@ -35,11 +41,20 @@ std::pair<double, double> stretch(double start, double length, double before, do
 
 } // namespace
 
-View::View() = default;
+View::View()
+{
+    livingViews().insert(this);
+}
 
 View::~View()
 {
     endLifetime();
+    livingViews().remove(this);
+}
+
+View* View::from(QObject* object)
+{
+    return livingViews().contains(object) ? static_cast<View*>(object) : nullptr;
 }
 
 // ---- Tree
@@ -82,14 +97,14 @@ void View::dispose()
 
 View* View::superview() const
 {
-    return dynamic_cast<View*>(parentItem());
+    return from(parentItem());
 }
 
 QList<View*> View::subviews() const
 {
     QList<View*> views;
     for (QQuickItem* item : childItems()) {
-        if (auto* view = dynamic_cast<View*>(item))
+        if (View* view = from(item))
             views.append(view);
     }
     std::stable_sort(views.begin(), views.end(), [](View* a, View* b) { return a->z() < b->z(); });

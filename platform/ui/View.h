@@ -36,6 +36,10 @@ public:
     View();
     ~View() override;
 
+    /// Null when `object` is no view. Use it instead of `dynamic_cast`, which crashes on the web engine's items: they
+    /// are built without type information.
+    static View* from(QObject* object);
+
     // ---- Tree
 
     /// Makes a view that this one owns and shows.

@@ -83,7 +83,7 @@ void KLMoreViewController::addService()
     list_->addGroup();
     cache_ = list_->addLink("trash", "清除缓存", [this] {
         Alert::showSheet(
-            this, "将清除首页的内容和图片，单词本和离线词典不受影响。",
+            this, "只清除首页的内容和图片",
             {{"清除", Choice::Role::Destructive, [this] { clearCache(); }}, {"取消", Choice::Role::Cancel}});
     });
     cache_->setIndicator(SettingItemCell::Indicator::None);
