@@ -72,6 +72,7 @@ void BasicDictResultCell::layoutSubviews()
     title_->setCornerRadius(Metric::cardRadius, isFold_ ? AllCorners : TopCorners);
     // Transparent, not hidden: a folded page must go on drawing to be ready when it opens.
     webview_->setAlpha(isFold_ ? 0 : 1);
+    webview_->setEnabled(!isFold_);
     webview_->resize({cardWidth, webview_->contentHeight()});
     webview_->setCornerRadius(hasMore() ? 0 : Metric::cardRadius, BottomCorners);
     moreButton_->setHidden(!hasMore());

@@ -31,7 +31,7 @@ DictResultFooter::DictResultFooter(const std::function<void()>& invokeWebQuery)
       noServer_(hintLine("这种语言需要词典服务器，可在设置中填写"))
 {
     // The room below the line lets it, and the last section, scroll clear of the round button.
-    resize({Metric::screenWidth, Metric::row + 24});
+    resize({Metric::screenWidth, Metric::row + 32});
     for (View* line : {offer_, loading_, failure_, noServer_}) {
         addSubview(line);
         line->setFrame(0, 0, width(), Metric::row);

@@ -182,6 +182,23 @@ void DictResultListView::reloadWhenAnswered()
 void DictResultListView::reloadResultTable()
 {
     reloadDeadline_.stop();
+    const std::optional<IndexPath> first = table_->rowAt(table_->contentOffset());
+    const QString firstId = first && table_->contentOffset().y() > 0 ? items_[first->row].id : QString();
+    const double firstTop = first ? table_->rectForRow(*first).top() : 0;
+
+    makeItems();
+    table_->reloadData();
+    // What is being read stays in its place when the server's sections join above it.
+    if (const std::optional<int> row = rowOf(firstId)) {
+        if (const double shift = table_->rectForRow({0, *row}).top() - firstTop; shift != 0)
+            table_->setContentOffset(table_->contentOffset() + QPointF(0, shift));
+    }
+    if (result_.isNothingFound())
+        didDraw();
+}
+
+void DictResultListView::makeItems()
+{
     items_.clear();
     QStringList titles;
     for (const QString& id : result_.orderedKeys()) {
@@ -200,9 +217,6 @@ void DictResultListView::reloadResultTable()
     updateWordbookMark();
     if (footer_)
         footer_->setHidden(items_.empty());
-    table_->reloadData();
-    if (result_.isNothingFound())
-        didDraw();
 }
 
 void DictResultListView::pageDidReport(const QString& id)

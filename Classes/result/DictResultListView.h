@@ -60,6 +60,7 @@ private:
 
     void reloadWhenAnswered();
     void reloadResultTable();
+    void makeItems();
     void pageDidReport(const QString& id);
     void didDraw();
 

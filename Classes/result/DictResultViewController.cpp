@@ -205,10 +205,16 @@ void DictResultViewController::scrollToTop()
 
 void DictResultViewController::showQueryList(const QString& text)
 {
-    // Transparent, not hidden: the pages must keep drawing to be quick with the next word.
-    results_->setAlpha(0);
-    queryList_->setHidden(false);
+    setShowsResult(false);
     queryList_->showFor(text);
+}
+
+void DictResultViewController::setShowsResult(bool shows)
+{
+    // Transparent, not hidden: the pages must keep drawing to be quick with the next word.
+    results_->setAlpha(shows ? 1 : 0);
+    results_->setEnabled(shows);
+    queryList_->setHidden(shows);
 }
 
 void DictResultViewController::textBeginToInput(const QString& text)
@@ -229,12 +235,11 @@ void DictResultViewController::invokeQuery(const QString& text)
         return;
     StatManager::sharedInstance().setQueryResultLoadTime();
     results_->clear();
-    results_->setAlpha(1);
     lookup_.start(word);
     if (style_ == Style::Search) {
         inputView_->resignFirstResponder();
         inputView_->setText(lookup_.result().word());
-        queryList_->setHidden(true);
+        setShowsResult(true);
     }
 }
 

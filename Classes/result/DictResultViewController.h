@@ -48,6 +48,7 @@ private:
     void addResultList();
     void addSearchViews();
     void showQueryList(const QString& text);
+    void setShowsResult(bool shows);
     void releaseCoveredPages();
 
     void textBeginToInput(const QString& text) override;

@@ -1,6 +1,7 @@
 #include "result/SimpleDictResultCell.h"
 
 #include "result/DictResultWebView.h"
+#include "result/SoundButton.h"
 #include "ui/Button.h"
 #include "ui/ImageView.h"
 #include "ui/Label.h"
@@ -8,10 +9,9 @@
 namespace {
 
 constexpr double textLeft = Metric::cardMargin + Metric::margin;
-constexpr double textRight = Metric::screenWidth - textLeft;
+constexpr double textRight = Metric::screenWidth - Metric::cardMargin;
 constexpr double wordWidth = Metric::screenWidth - 72;
 constexpr double cardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
-constexpr double phoneticHeight = 28;
 constexpr double foldRowHeight = 48;
 constexpr int mostWordLines = 6;
 /// More than those lines can show; text is shaped before it is cut.
@@ -28,14 +28,13 @@ TextStyle styleFor(const QString& word)
     return Type::title.bold().serif();
 }
 
-void showPhonetic(Button* button, const QString& label, const QString& phonetic, const QString& speech)
+void showPhonetic(SoundButton* button, const QString& label, const QString& phonetic, const QString& speech)
 {
     const QString signs = SimpleDictResultCell::barePhonetic(phonetic).left(longestWord);
     const bool speaks = !speech.trimmed().isEmpty();
     button->setHidden(signs.isEmpty() && !speaks);
-    button->setTitle(signs.isEmpty() ? label : QString("%1 [%2]").arg(label, signs).trimmed());
-    button->setPicture(speaks ? Picture::icon("speaker_2_fill", 17, Color::softBlue) : Picture());
-    button->userInteractionEnabled = speaks;
+    button->setText(signs.isEmpty() ? label : QString("%1 [%2]").arg(label, signs).trimmed());
+    button->setSpeaks(speaks);
 }
 
 } // namespace
@@ -52,10 +51,9 @@ SimpleDictResultCell::SimpleDictResultCell()
     btnAddToWordBook_->setFrame(Metric::screenWidth - 56, 16, 56, 56);
 
     for (const Voice voice : {Voice::British, Voice::American, Voice::General})
-        phonetics_[int(voice)] = addSoundButton([this, voice] { onAccent(voice); });
-    globalPronounce_ = addSoundButton([this] { onGlobalPronounce(); });
-    globalPronounce_->setTitle("全球发音");
-    globalPronounce_->setPicture(Picture::icon("globe", 17, Color::softBlue));
+        phonetics_[int(voice)] = content->add<SoundButton>("speaker_2_fill", [this, voice] { onAccent(voice); });
+    globalPronounce_ = content->add<SoundButton>("globe", [this] { onGlobalPronounce(); });
+    globalPronounce_->setText("全球发音");
 
     webview_ = content->add<DictResultWebView>(DictResultWebView::Form::Section);
     webview_->setAccessibleName("释义");
@@ -63,17 +61,6 @@ SimpleDictResultCell::SimpleDictResultCell()
     webview_->setCornerRadius(Metric::cardRadius);
     btnFoldAll_ = addFoldButton("全部折叠", "chevron_up", true);
     btnUnFoldAll_ = addFoldButton("全部展开", "chevron_down", false);
-}
-
-Button* SimpleDictResultCell::addSoundButton(std::function<void()> onTap)
-{
-    auto* button = contentView()->add<Button>(QString(), Button::Kind::Plain, std::move(onTap));
-    button->setStyle(Type::meaning);
-    button->setTitleColor(Color::ink);
-    button->setTitleColor(Color::link, Button::State::Highlighted);
-    button->setContentAlignment(Qt::AlignLeft);
-    button->setPicturePlace(Button::PicturePlace::Before, 5);
-    return button;
 }
 
 Button* SimpleDictResultCell::addFoldButton(const QString& title, const QString& icon, bool folds)
@@ -99,9 +86,8 @@ void SimpleDictResultCell::setWord(const KLDictWord& word, bool hasGlobalPronoun
     labelWord_->setStyle(styleFor(text));
     showPhonetic(phonetics_[int(Voice::British)], "英", word.ukphone, word.ukspeech);
     showPhonetic(phonetics_[int(Voice::American)], "美", word.usphone, word.usspeech);
-    Button* general = phonetics_[int(Voice::General)];
+    SoundButton* general = phonetics_[int(Voice::General)];
     showPhonetic(general, {}, word.phone, word.speech);
-    general->setAccessibleName(general->title().isEmpty() ? "发音" : QString());
     if (!phonetics_[int(Voice::British)]->isHidden() || !phonetics_[int(Voice::American)]->isHidden())
         general->setHidden(true);
     globalPronounce_->setHidden(!hasGlobalPronounce);
@@ -119,15 +105,15 @@ void SimpleDictResultCell::placeHead()
     labelWord_->setFrame(textLeft, wordTop - overhang, wordWidth, wordHeight + 2 * overhang);
     headBottom_ = wordTop + wordHeight;
     QPointF place(textLeft, headBottom_ + 7);
-    for (Button* button : {phonetics_[0], phonetics_[1], phonetics_[2], globalPronounce_}) {
+    for (SoundButton* button : {phonetics_[0], phonetics_[1], phonetics_[2], globalPronounce_}) {
         if (button->isHidden())
             continue;
-        const double wanted = std::ceil(button->sizeThatFits({TextBlock::unlimited, phoneticHeight}).width());
-        if (place.x() > textLeft && place.x() + wanted > textRight + Metric::margin)
-            place = {textLeft, place.y() + phoneticHeight};
-        button->setFrame({place, QSizeF(std::min(wanted, textRight + Metric::margin - textLeft), phoneticHeight)});
-        headBottom_ = button->frame().bottom();
-        place.rx() += wanted + 20;
+        const QSizeF size = button->sizeThatFits({textRight - textLeft, TextBlock::unlimited});
+        if (place.x() > textLeft && place.x() + size.width() > textRight)
+            place = {textLeft, headBottom_};
+        button->setFrame({place, size});
+        headBottom_ = std::max(headBottom_, button->frame().bottom());
+        place.rx() += size.width() + 20;
     }
 }
 

@@ -7,6 +7,7 @@
 #include <array>
 
 class DictResultWebView;
+class SoundButton;
 
 /// The first row of a result: head word, bookmark, phonetics that speak, the main dictionary's card, and the buttons
 /// that fold and unfold all sections.
@@ -35,7 +36,6 @@ protected:
     void layoutSubviews() override;
 
 private:
-    Button* addSoundButton(std::function<void()> onTap);
     Button* addFoldButton(const QString& title, const QString& icon, bool folds);
     void placeHead();
     double cardBottom() const;
@@ -44,8 +44,8 @@ private:
     Label* labelWord_;
     Button* btnAddToWordBook_;
     /// In the order of Voice.
-    std::array<Button*, 3> phonetics_;
-    Button* globalPronounce_;
+    std::array<SoundButton*, 3> phonetics_;
+    SoundButton* globalPronounce_;
     DictResultWebView* webview_;
     Button* btnFoldAll_;
     Button* btnUnFoldAll_;

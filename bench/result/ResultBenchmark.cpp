@@ -7,6 +7,7 @@
 #include "kit/Routes.h"
 #include "lookup/KLDictQuerier.h"
 #include "result/DictResultWebView.h"
+#include "result/QueryPrompt.h"
 #include "settings/DictSettings.h"
 #include "shell/KemlinDictAppDelegate.h"
 #include "testsupport/TestServer.h"
@@ -78,7 +79,9 @@ double megabytes(qint64 process = QCoreApplication::applicationPid())
     return total;
 }
 
-void returnToDrawnResult(benchmark::State& state, bool asksServer)
+enum class From { Result, Home };
+
+void returnToDrawnResult(benchmark::State& state, From from, bool asksServer)
 {
     DictSettings::sharedInstance().isAutoWeb.set(asksServer);
     timeToDrawn([] { routes().lookUp("hello"); });
@@ -86,7 +89,13 @@ void returnToDrawnResult(benchmark::State& state, bool asksServer)
     const QStringList words = someWords();
     QList<double> times;
     for (auto _ : state) {
-        person::press(Qt::Key_F, Qt::ControlModifier);
+        if (from == From::Home) {
+            person::tap("取消");
+            person::tap(QueryPrompt::text);
+            person::waitFor("清空");
+        } else {
+            person::press(Qt::Key_F, Qt::ControlModifier);
+        }
         person::type(words[times.size() % words.size()]);
         pause(100ms);
         times.append(timeToDrawn([] { person::press(Qt::Key_Return); }));
@@ -96,11 +105,14 @@ void returnToDrawnResult(benchmark::State& state, bool asksServer)
     state.counters["worst_ms"] = std::ranges::max(times);
     state.counters["last50/first50"] = median(times.last(50)) / median(times.first(50));
 }
-BENCHMARK_CAPTURE(returnToDrawnResult, local, false)->Iterations(200)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(returnToDrawnResult, withServer, true)
-    ->Iterations(200)
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
+
+void manyLookups(benchmark::internal::Benchmark* run)
+{
+    run->Iterations(150)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(returnToDrawnResult, local, From::Result, false)->Apply(manyLookups);
+BENCHMARK_CAPTURE(returnToDrawnResult, withServer, From::Result, true)->Apply(manyLookups);
+BENCHMARK_CAPTURE(returnToDrawnResult, fromHome, From::Home, false)->Apply(manyLookups);
 
 /// Each round follows ten links and goes all the way back.
 void followLinks(benchmark::State& state)

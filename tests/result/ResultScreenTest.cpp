@@ -1,20 +1,25 @@
 #include "Pages.h"
 
 #include "KLWordBookManager/KLWordBook.h"
-#include "core/Json.h"
+#include "core/Files.h"
 #include "core/Reachability.h"
-#include "kit/BSBaseViewController.h"
+#include "kit/PhotoBrowser.h"
 #include "kit/Routes.h"
 #include "lookup/KLDictQuerier.h"
+#include "lookup/OfflineDictManager.h"
 #include "pronounce/WebMp3Player.h"
 #include "result/DictResultWebView.h"
 #include "settings/DictSettings.h"
+#include "standin/dictionary/Lexicon.h"
 #include "testapp/AppTest.h"
 #include "testsupport/FullDisk.h"
+#include "ui/Qml.h"
 #include "ui/TableView.h"
 #include "ui/TextField.h"
+#include "ui/WebView.h"
 
 #include <QClipboard>
+#include <QDesktopServices>
 #include <QGuiApplication>
 
 using namespace person;
@@ -237,7 +242,13 @@ TEST_F(ResultScreen, OtherLanguagesShowTheirOwnWordWhateverTheServerDoes)
     Reachability::force(Reachability::Status::WiFi);
     tap(retry);
     pages::waitForText(mainPage, "你好");
-    waitFor("加入单词本");
+
+    // What the page has made of the server's entry is what the wordbook keeps.
+    tap("加入单词本");
+    waitFor("从单词本移除");
+    const auto saved = answerOf<WordGroups>(
+        [](auto done) { KLWordBook::sharedInstance().wordListWithCategory(Owner::app(), {}, done); });
+    EXPECT_THAT(saved.at(0).words.at(0).intp.toStdString(), testing::MatchesRegex(R"(\[b[^]]+\]\\n.*你好.*)"));
 }
 
 TEST_F(ResultScreen, HostileWordsDoNoHarm)
@@ -293,6 +304,60 @@ TEST_F(ResultScreen, TheServersTextIsDrawnAsText)
                 render(id, Object.fromEntries(keys.map(key => [key, value])), full, 0).height >= 0))
         })).every(Boolean))";
     EXPECT_EQ(pages::evaluate(pages::waitFor(mainPage), everyShape), true);
+}
+
+TEST_F(ResultScreen, WebLinksAndPicturesOpenElsewhereAndThePageSurvives)
+{
+    const std::unique_ptr<QQuickItem> browser(
+        Qml::create("import QtQuick; Item { property url opened; function open(address: url) { opened = address } }"));
+    QDesktopServices::setUrlHandler("https", browser.get(), "open");
+    const auto picture = [&](int n) {
+        return QJsonObject{{"image", server.address() + "/dictpic?n=" + QString::number(n)}};
+    };
+    answerWith({{"ee", QJsonObject{{"source", "https://example.org/hello"}}},
+                {"pic_dict", QJsonObject{{"pic", QJsonArray{QJsonObject(), picture(1), picture(2), picture(3)}}}}});
+    start("hello", true);
+
+    pages::tap("英英释义内容", "a");
+    EXPECT_TRUE(waitUntil([&] { return browser->property("opened") == QUrl("https://example.org/hello"); }));
+    QDesktopServices::unsetUrlHandler("https");
+    EXPECT_TRUE(pages::text("英英释义内容").contains("source"));
+
+    pages::tap("图片词典内容", "a:last-child");
+    PhotoBrowser* photos = nullptr;
+    ASSERT_TRUE(waitUntil([&] { return (photos = dynamic_cast<PhotoBrowser*>(app->window().visibleScreen())); }));
+    EXPECT_EQ(photos->currentIndex(), 1);
+    press(Qt::Key_Escape);
+    waitForRest();
+
+    // As after a crash of the pages' process.
+    for (const QPointer<QObject>& view : pages::webViews())
+        static_cast<WebView*>(view.get())->reload();
+    pages::waitForText(mainPage, "喂");
+}
+
+TEST_F(ResultScreen, SectionsThatJoinAboveDoNotMoveWhatIsBeingRead)
+{
+    OfflineDictManager& packs = OfflineDictManager::sharedManager();
+    for (const auto& [product, file] : {std::pair{"kldict.pro.21dict", "ec21.kld"}, {"kldict.pro.ee", "ee.kld"}}) {
+        const QByteArray pack = Files::read(standin::Lexicon::packPath(file)).value();
+        const OfflineDictRecord record{.productId = product, .name = file, .file = file, .size = pack.size()};
+        ASSERT_TRUE(Files::write(packs.pathOf(record), pack) && packs.add(record));
+    }
+    server.fail("/jsonapi", Fault::Held);
+    start("run", true);
+    pages::waitFor("英汉详解内容");
+    pages::waitFor("英英释义内容");
+    auto* table = static_cast<TableView*>(waitFor("查词结果"));
+    table->scrollToRow({0, 1});
+    const double top = waitFor("英汉详解")->frameInWindow().top();
+    ASSERT_EQ(top, table->frameInWindow().top());
+
+    server.release();
+    pages::waitFor("词组短语内容");
+    pages::waitFor("网络释义内容");
+    waitForRest();
+    EXPECT_EQ(waitFor("英汉详解")->frameInWindow().top(), top);
 }
 
 TEST_F(ResultScreen, TheBookmarkFollowsTheWordbooksAnswer)

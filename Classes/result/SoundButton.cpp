@@ -1,0 +1,62 @@
+#include "result/SoundButton.h"
+
+#include "ui/ImageView.h"
+#include "ui/Label.h"
+
+namespace {
+
+constexpr double iconSize = 17;
+constexpr double oneLineHeight = 28;
+constexpr int mostLines = 3;
+
+} // namespace
+
+SoundButton::SoundButton(const QString& icon, std::function<void()> action)
+    : icon_(add<ImageView>(Picture::icon(icon, iconSize, Color::softBlue))),
+      label_(add<Label>(QString(), Type::meaning, Color::ink))
+{
+    onTap = std::move(action);
+    label_->setNumberOfLines(mostLines);
+    label_->setAccessibleRole(QAccessible::NoRole);
+}
+
+void SoundButton::setText(const QString& text)
+{
+    label_->setText(text);
+}
+
+void SoundButton::setSpeaks(bool speaks)
+{
+    setEnabled(speaks);
+    icon_->setHidden(!speaks);
+    setNeedsLayout();
+}
+
+QSizeF SoundButton::sizeThatFits(QSizeF limit) const
+{
+    const QSizeF text = label_->sizeThatFits({limit.width() - textLeft(), limit.height()});
+    const double furtherLines = std::max(0.0, text.height() - Type::meaning.lineHeight);
+    return {textLeft() + std::ceil(text.width()), oneLineHeight + furtherLines};
+}
+
+void SoundButton::layoutSubviews()
+{
+    icon_->setFrame(0, 0, iconSize, oneLineHeight);
+    label_->setFrame(bounds().adjusted(textLeft(), 0, 0, 0));
+}
+
+void SoundButton::stateChanged()
+{
+    Control::stateChanged();
+    label_->setTextColor(isHighlighted() ? Color::link : Color::ink);
+}
+
+QString SoundButton::shownText() const
+{
+    return label_->text().isEmpty() ? "发音" : label_->text();
+}
+
+double SoundButton::textLeft() const
+{
+    return icon_->isHidden() ? 0 : iconSize + 5;
+}
