@@ -61,6 +61,16 @@ export function readChineseModel(folder) {
   return model
 }
 
+/**
+ * English ends a sentence with "yesterday"; Chinese puts it first, or after the subject. The model alone dislikes the
+ * English order too little for the search to move the word that far.
+ */
+export function keepTimesInFront(model) {
+  const times = '昨天 今天 明天 前天 后天 昨晚 今晚 去年 今年 明年 上周 下周 上个月 下个月 每天 每周 每年 现在 刚才'
+  const before = '<s> ， ： 我 你 他 她 我们 他们 从 直到 比 但是 因为 所以 如果 而且 觉得 认为 希望'
+  model.confine(times.split(' '), before.split(' '), 1e-12)
+}
+
 const longestWord = 6
 
 /** The likeliest way to cut a text into the model's words, and how likely it is. Latin words and tags stay whole. */

@@ -56,8 +56,11 @@ function collectSenses(chineseWords, englishWords) {
   for (const [english, word] of englishWords) {
     for (const { chinese, pos, weight } of word.ownShare > 0 ? word.meanings : []) {
       const known = find(chinese, english, pos === 'verb' ? [pos] : ['name', pos ?? 'verb', 'noun', 'adj', 'adv', 'other'])
-      const isName = /^[A-Z]/.test(word.spelling) && (pos ?? 'noun') === 'noun'
-      const sense = known ?? senseOf(chinese, isName ? word.spelling : english, isName ? 'name' : pos ?? guessPartOfSpeech(english, englishWords, true))
+      // One dictionary has "obama", the other "Barack Obama".
+      const spelling = chineseWords.get(chinese)?.glosses.flatMap(gloss => gloss.english.split(' '))
+        .find(part => !word.isTaught && part.toLowerCase() === english) ?? word.spelling
+      const isName = /^[A-Z]/.test(spelling) && (pos ?? 'noun') === 'noun'
+      const sense = known ?? senseOf(chinese, isName ? spelling : english, isName ? 'name' : pos ?? guessPartOfSpeech(english, englishWords, true))
       sense.fromEnglish = Math.max(sense.fromEnglish, weight)
     }
   }

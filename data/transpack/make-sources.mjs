@@ -3,7 +3,7 @@
 // Usage: node make-sources.mjs ENGLISH-MODEL CHINESE-MODEL-FOLDER OUTPUT-FOLDER
 
 import fs from 'node:fs'
-import { readChineseModel } from './chinese-ngrams.mjs'
+import { keepTimesInFront, readChineseModel } from './chinese-ngrams.mjs'
 import { readChineseWords } from './chinese-words.mjs'
 import { readEnglishModel } from './english-ngrams.mjs'
 import { readEnglishWords } from './english-words.mjs'
@@ -39,7 +39,7 @@ const grammarFiles = fs.readdirSync(here('grammar')).sort().map(name => fs.readF
 const grammarText = [numberClasses(), ...grammarFiles].join('\n[rules]\n')
 const grammars = { c2e: parseGrammar(grammarText, 'c2e'), e2c: parseGrammar(grammarText, 'e2c') }
 
-const handWritten = ['name', 'place', 'weekday', 'month'].flatMap(name => grammars.c2e.classes.get(name))
+const handWritten = ['name', 'place', 'weekday', 'month', 'unit'].flatMap(name => grammars.c2e.classes.get(name))
 const capitals = casing([...lexicon.c2e, ...handWritten], englishWords)
 const tools = {
   models, spell: capitals.spell, inflect: inflector(englishWords, models.english),
@@ -57,6 +57,8 @@ const lists = {
 for (const [direction, targetModel] of [['c2e', models.english], ['e2c', models.chinese]]) {
   const table = new PhraseTable(direction, tools)
   table.addGrammar(grammars[direction], lexicon[direction])
+  // Only now, or the table's scores would make up for it.
+  if (direction === 'e2c') keepTimesInFront(targetModel)
 
   const folder = `${output}/${direction}`
   fs.rmSync(folder, { recursive: true, force: true })

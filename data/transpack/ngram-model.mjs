@@ -120,6 +120,21 @@ export class NgramModel {
     return copy(next, this.unigram(comesLike) * share)
   }
 
+  /** Makes the words less likely by the factor, unless they follow one of `histories`. */
+  confine(words, histories, factor) {
+    const known = words.filter(word => this.has(word))
+    for (const [first, unigram] of this.#words) {
+      for (const word of unigram.next ? known : []) {
+        if (histories.includes(first)) link(unigram, word, unigram.next.get(word) ?? node(unigram.backOff * this.unigram(word)))
+        else unigram.next.delete(word)
+      }
+      for (const [second, bigram] of unigram.next ?? []) {
+        if (bigram.next && !histories.includes(second)) known.forEach(word => bigram.next.delete(word))
+      }
+    }
+    for (const word of known) this.#words.get(word).probability *= factor
+  }
+
   /** The lines of the model in the ARPA format, for exactly these words. */
   * arpaLines(vocabulary) {
     const unigrams = [...vocabulary].map(word => [word, this.#words.get(word) ?? node(unseen)])

@@ -75,9 +75,15 @@ export class PhraseTable {
     const standAlone = rules.map(rule => rule.source.match(/^\{([a-z]+)\}$/)?.[1]).filter(Boolean)
     const given = new Set([...rules.map(rule => rule.source), ...standAlone.flatMap(name => classes.get(name) ?? []).map(sourceOf)])
     const merged = new Map([...classes].map(([name, members]) => [name, [...members]]))
+    const [nouns, verbs, adjectives] = ['noun', 'verb', 'adj'].map(name => new Set(classes.get(name).map(sourceOf)))
+    // An English word that is listed as a noun still needs the forms of its verb ("raining"), and the other way round.
+    const lacksForms = ({ english, pos }) => !this.#fromChinese && (pos === 'noun'
+      ? verbs.has(english) && !nouns.has(english)
+      : pos === 'verb' && (nouns.has(english) || adjectives.has(english)) && !verbs.has(english))
     for (const entry of lexicon) {
       if (!merged.has(entry.pos)) merged.set(entry.pos, [])
       if (!given.has(sourceOf(entry))) merged.get(entry.pos).push(entry)
+      else if (lacksForms(entry)) merged.get(entry.pos).push({ ...entry, probability: entry.probability * 0.1 })
     }
     return merged
   }
@@ -85,10 +91,14 @@ export class PhraseTable {
   #addFilling(sourcePattern, targets, { members, probability }) {
     const pieces = this.#fill(sourcePattern, members, this.#fromChinese)
     if (!pieces) return
-    const bonus = sourcePattern.length === 1 && Object.values(members)[0]?.isFromDictionary ? dictionaryBonus : ruleBonus
+    const word = sourcePattern.length === 1 ? Object.values(members)[0] : undefined
+    const bonus = word?.isFromDictionary ? dictionaryBonus : ruleBonus
+    // A form that is commoner than its word mostly belongs to another: "leaves" is seldom the plural of "leaf".
+    const { english } = this.#tools.models
+    if (word?.isFromDictionary && !this.#fromChinese) probability *= Math.min(1, english.unigram(word.english) / english.unigram(pieces[0]))
     const sourceScore = this.#fromChinese ? this.#chineseScore(pieces, bonus) : bonus * (pieces.join('').split(' ').length - 1)
 
-    const model = this.#fromChinese ? this.#tools.models.english : this.#tools.models.chinese
+    const model = this.#fromChinese ? english : this.#tools.models.chinese
     const options = targets.flatMap(({ pattern, weight }) => {
       const text = this.#fill(pattern, members, !this.#fromChinese)?.join('')
       if (text === undefined) return []

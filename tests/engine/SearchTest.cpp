@@ -1,0 +1,200 @@
+#include "SmallPack.h"
+
+#include "engine/search/ConstraintManager.h"
+#include "engine/config/Parameter.h"
+#include "engine/model/ModelSet.h"
+#include "engine/text/Words.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <numeric>
+#include <random>
+
+using namespace trans;
+
+TEST(Search, ContextChoosesAmongTranslationsUnlessTheTableLimitHidesThem)
+{
+    SmallPack pack;
+    pack.phrases += "a ||| 一 ||| -1 0\n";
+    pack.ngrams = "\\2-grams:\n-0.1 一 乙\n";
+    EXPECT_EQ(pack.translate("a c"), "甲丙");
+    EXPECT_EQ(pack.translate("a b"), "一乙");
+    EXPECT_EQ(pack.translate("a b", {"-ttable-limit", "1"}), "甲乙");
+    EXPECT_EQ(pack.translate("a b", {"-max-trans-opt-per-coverage", "1"}), "甲乙");
+}
+
+TEST(Search, LongerPhrasesPenaltiesAndTheirLimit)
+{
+    SmallPack pack;
+    pack.phrases += "a b ||| 合 ||| 0 0\n";
+    EXPECT_EQ(pack.translate("a b"), "合");
+    EXPECT_EQ(pack.translate("a b", {"-max-phrase-length", "1"}), "甲乙");
+    EXPECT_EQ(pack.translate("a b", {"-w", "-3"}), "甲乙");
+    EXPECT_EQ(pack.translate("a b", {"-p", "3"}), "甲乙");
+}
+
+TEST(Search, ReordersWithinTheDistortionLimit)
+{
+    SmallPack pack;
+    pack.ngrams = "\\2-grams:\n-0.1 丙 甲\n-0.5 甲 乙\n";
+    EXPECT_EQ(pack.translate("a b c", {"-distortion-limit", "3"}), "丙甲乙");
+    EXPECT_EQ(pack.translate("a b c", {"-distortion-limit", "2"}), "甲乙丙");
+    EXPECT_EQ(pack.translate("a b c", {"-distortion-limit", "0"}), "甲乙丙");
+    EXPECT_EQ(pack.translate("a b c", {"-d", "1"}), "甲乙丙");
+    EXPECT_EQ(pack.translate("a b , c"), "甲乙，丙");
+    EXPECT_EQ(pack.translate("a b , c", {"-reorder-constraint", "false"}), "丙甲乙，");
+}
+
+// With room for every hypothesis, recombination and the shortcuts of the search must never cost the best order.
+TEST(Search, FindsWhatTryingEveryOrderFinds)
+{
+    const std::string targets[] = {"甲", "乙", "丙", "丁"};
+    std::mt19937 random(1);
+    for (int round = 0; round < 25; ++round) {
+        SmallPack pack;
+        double logProbability[4][4];
+        pack.ngrams = "\\2-grams:\n";
+        for (int i = 0; i < 16; ++i) {
+            const double value = logProbability[i / 4][i % 4] = -static_cast<int>(random() % 20000) / 1e4;
+            pack.ngrams += std::to_string(value) + " " + targets[i / 4] + " " + targets[i % 4] + "\n";
+        }
+        std::map<double, std::string> byScore;
+        int order[] = {0, 1, 2, 3};
+        do {
+            double score = -0.1 * order[0];
+            std::string text = targets[order[0]];
+            for (int i = 1; i < 4; ++i) {
+                score += std::log(10) * logProbability[order[i - 1]][order[i]] - 0.1 * std::abs(order[i - 1] + 1 - order[i]);
+                text += targets[order[i]];
+            }
+            byScore[score] = text;
+        } while (std::ranges::next_permutation(order).found);
+        EXPECT_EQ(pack.translate("a b c d", {"-stack", "100"}), byScore.rbegin()->second) << pack.ngrams;
+    }
+}
+
+TEST(Search, OnlySentencesAndHeadWordsSeeTheSentenceBoundaries)
+{
+    SmallPack pack;
+    pack.phrases = "a ||| 甲 ||| 0 0\na ||| 始 ||| -1 0\nb ||| 乙 ||| 0 0\nb ||| 终 ||| -1 0\n. ||| ||| 0 0\n";
+    pack.ngrams = "\\2-grams:\n-0.1 <s> 始\n-0.1 终 </s>\n";
+    EXPECT_EQ(pack.translate("a b"), "甲乙");
+    // The end counts although the last phrase has no words.
+    EXPECT_EQ(pack.translate("a b ."), "始终");
+    pack.lists["e2c.head"] = "a\n";
+    EXPECT_EQ(pack.translate("a b"), "始乙");
+}
+
+TEST(Search, PatchTablesForceAndForbid)
+{
+    SmallPack pack;
+    pack.phrases += "b ||| 二 ||| -5 0\nc ||| 三 ||| 50 0\n";
+    pack.lists["e2c.black"] = "b ||| 乙 ||| 0\n\nc ||| 新 词 ||| 0\nd ||| 丁 ||| 0\n";
+    pack.lists["e2c.white"] = "c ||| 新 词 ||| 0\nnew  words ||| 生词 ||| 0\n";
+    for (const std::string cache : {"no", "yes"})
+        EXPECT_EQ(pack.translate("a b c d new words\nb c", {"-use-persistent-cache", cache}), "甲二新词d生词\n二新词");
+
+    std::filesystem::remove(pack.file("e2c.white"));
+    const gzFile packed = gzopen(pack.file("e2c.white.gz").c_str(), "wb");
+    gzputs(packed, ("a ||| 压 ||| " + std::string(5000, '0')).c_str());
+    gzclose(packed);
+    pack.seal();
+    TransEngineApi engine(pack.dir);
+    ASSERT_EQ(engine.loadPair("e2c"), Status::Ok);
+    EXPECT_EQ(engine.translate("a", "e2c").text, "压");
+}
+
+TEST(Search, AForeignWordIsOnlyEverCopied)
+{
+    SmallPack pack("c2e");
+    pack.phrases = "书 ||| book ||| 0 0\niphone ||| apple ||| 0 0\n";
+    EXPECT_EQ(pack.translate("書iPhone张"), "Book iPhone Zhang");
+}
+
+TEST(Search, ReorderingScoresOfTheTableMovePhrases)
+{
+    struct Case {
+        const char *description, *type, *scoresOfA, *scoresOfB, *expected;
+    };
+    const Case cases[] = {
+        {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 0 0 0 0", "甲乙"}, {"msd-bi-fe", "MSD", "0 5 0 0 0 0", "0 0 0 0 0 0", "乙甲"},
+        {"msd-bi-fe", "MSD", "0 0 5 0 0 0", "0 0 0 0 0 0", "甲乙"}, {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 5 0 0 0", "乙甲"},
+        {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 0 0 5 0", "乙甲"}, {"msd-bi-fe", "MLR", "0 5 0 0 0 0", "0 0 0 0 0 0", "甲乙"},
+        {"msd-bi-fe", "MLR", "0 0 5 0 0 0", "0 0 0 0 0 0", "乙甲"}, {"msd-bi-fe", "MLR", "0 0 0 0 0 0", "0 0 0 0 5 0", "乙甲"},
+        {"msd-forward-f", "MSD", "0 0 0", "0 5 0", "乙甲"},         {"msd-backward-f", "MSD", "0 0 0", "0 5 0", "甲乙"}};
+    for (const Case& c : cases) {
+        SmallPack pack;
+        pack.phrases = std::string("a ||| 甲 ||| 0 0 ||| ") + c.scoresOfA + "\nb ||| 乙 ||| 0 0 ||| " + c.scoresOfB + "\n";
+        const std::size_t count = SplitWords(c.scoresOfA).size();
+        const std::string entry = "0-0 2 " + std::string(c.description) + " " + std::to_string(count) + " e2c/e2c";
+        std::vector<std::string> switches = {"-trctable-file", entry, entry + ".white", "-lrt", c.type, "-d", "0.1"};
+        switches.insert(switches.end(), count, "1");
+        EXPECT_EQ(pack.translate("a b", switches), c.expected) << c.type << " " << c.scoresOfA << " / " << c.scoresOfB;
+    }
+}
+
+TEST(Search, ConstraintsKeepClausesBracketsAndForeignRunsTogether)
+{
+    struct Case {
+        const char* sentence;
+        std::vector<SourceSpan> done;
+        SourceSpan next;
+        bool allowed;
+    };
+    const Case cases[] = {
+        {"甲 , 乙", {}, {2, 2}, false},
+        {"甲 , 乙", {}, {0, 2}, true},
+        {"甲 , 乙 丙", {{0, 1}}, {3, 3}, true},
+        {"( 甲 乙 ) 丙", {}, {4, 4}, true},
+        {"( 甲 乙 ) 丙", {}, {1, 1}, false},
+        {"( 甲 乙 ) 丙", {{0, 0}}, {2, 2}, true},
+        {"( 甲 乙 ) 丙", {{0, 0}}, {4, 4}, false},
+        {"( 甲 乙 ) 丙", {{0, 0}}, {2, 3}, false},
+        {"丙 ( 甲 , 乙 )", {{1, 1}}, {4, 4}, false},
+        {"丙 ( 甲 , 乙 )", {{1, 2}}, {3, 3}, true},
+        {"\" 甲 ' 乙 ' \" 丙", {{0, 2}}, {5, 5}, false},
+        {"( 甲 乙 丙", {}, {2, 2}, true},
+        {"甲 x y z", {}, {2, 2}, false},
+        {"甲 x 7 z", {{1, 1}}, {3, 3}, false},
+        {"甲 x y z", {{1, 1}}, {0, 0}, false},
+        {"甲 x y z", {{1, 3}}, {0, 0}, true},
+        {"x - y 甲", {}, {1, 1}, false},
+        {"7 x 甲", {}, {1, 1}, true},
+    };
+    SmallPack pack("c2e");
+    pack.write();
+    const ModelSet models(Settings::read(Parameter(pack.file("c2e.ini")), pack.dir));
+    for (const Case& c : cases) {
+        const auto tokens = SplitWords(c.sentence);
+        const Sentence sentence(tokens, LanguageType::Chinese, LanguageType::English, models);
+        Hypothesis hypothesis;
+        for (const SourceSpan span : c.done)
+            hypothesis = {.span = span, .coverage = hypothesis.coverage.with(span)};
+        EXPECT_EQ(ConstraintManager(sentence, BasePuncUtil(LanguageType::Chinese), -1).check(hypothesis, c.next), c.allowed)
+            << c.sentence << " after " << c.done.size() << " phrases, next " << c.next.start;
+    }
+}
+
+// The one hypothesis that is kept has entered the brackets by a phrase that leaves them too long to finish in time.
+TEST(Search, ADeadEndIsSearchedAgainWithoutConstraints)
+{
+    SmallPack pack;
+    pack.phrases += "b ( ||| 乙 （ ||| 5 0\n";
+    pack.ngrams = "\\2-grams:\n-0.01 <s> 乙\n";
+    std::string text = pack.translate("a b ( c d ) .", {"-stack", "1", "-distortion-limit", "3", "-beam-width", "0.9"});
+    for (const char* word : {"甲", "乙", "丙", "丁"})
+        EXPECT_NE(text.find(word), text.npos) << text;
+}
+
+TEST(Search, ASentenceLongerThanOneSearchKeepsEveryWordAndNumberInPlace)
+{
+    SmallPack pack;
+    pack.phrases += "@integer ||| @integer ||| 0 0\n";
+    std::string text, expected;
+    for (int i = 100; i < 148; ++i) {
+        text += "a b " + std::to_string(i) + " c ";
+        expected += "甲乙" + std::to_string(i) + "丙";
+    }
+    EXPECT_EQ(pack.translate(text, {"-distortion-limit", "4"}), expected);
+}

@@ -1,0 +1,89 @@
+#include "core/Zip.h"
+#include "engine/TransEngineApi.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <gmock/gmock.h>
+
+using namespace trans;
+
+namespace {
+
+/// A sentence, and a regular expression that its translation must contain: wording may change with the data.
+using Example = std::pair<const char*, const char*>;
+
+void expectTranslations(std::initializer_list<Example> examples)
+{
+    TransEngineApi engine(TRANSDATA_DIR);
+    ASSERT_EQ(engine.initEngine(), Status::Ok);
+    for (const auto& [text, expected] : examples)
+        EXPECT_THAT(engine.toTranslate(text).text, testing::ContainsRegex(expected)) << text;
+}
+
+} // namespace
+
+TEST(RealPack, GivesTheGistOfSimpleSentences)
+{
+    expectTranslations({{"我喜欢看书", "^I like (reading|to read)"},
+                        {"這是我的電腦。", "^This is my computer\\.$"},
+                        {"科学家发现了一种新的病毒。", "[Ss]cientists .*(discovered|found) .*new .*virus"},
+                        {"他不喜欢吃鱼。你呢？", "^He doesn't like .*fish\\. And you\\?$"},
+                        {"Where is the station?", "^车站在哪里？$"},
+                        {"She doesn't like elephants.", "^她不喜欢.*象。$"},
+                        {"We studied in the library yesterday.", "昨天.*在图书馆学习"}});
+}
+
+TEST(RealPack, GetsNumbersDatesAndNamesRight)
+{
+    expectTranslations({{"价格上涨了25%。", " 25%\\.$"},
+                        {"百分之六十的学生喜欢音乐。", "^Sixty percent "},
+                        {"这个城市有350万人口。", " 3\\.5 million "},
+                        {"他今年三十五岁。", "thirty-five years old"},
+                        {"一共是两千三百五十块钱。", "two thousand three hundred and fifty yuan"},
+                        {"我有3万5百元", " 30500 yuan"},
+                        {"三分之二的人同意。", "^Two thirds "},
+                        {"会议在2024年3月15日举行。", "March 15, 2024"},
+                        {"飞机在10:30起飞。", " 10:30"},
+                        {"我的电话号码是13812345678。", " 13812345678\\.$"},
+                        {"王小明和李先生都用iPhone。", "^Wang Xiaoming and Mr\\. Li .*iPhone"},
+                        {"Prices rose by 25%.", "25%。$"},
+                        {"Sixty percent of the students like music.", "^百分之六十的学生"},
+                        {"The city has 3.5 million people.", "350万人"},
+                        {"Two million three hundred thousand people live here.", "二百三十万人"},
+                        {"He is thirty-five years old.", "三十五岁"},
+                        {"It costs $1,250.", "1250美元"},
+                        {"The meeting is on March 15, 2024.", "2024年3月15日"},
+                        {"She arrived on July 4th.", "7月4日"},
+                        {"Mr. Smith lives in London.", "^史密斯先生.*伦敦"},
+                        {"Li Ming likes Kemlin 😀", "^Li Ming喜欢Kemlin😀$"}});
+}
+
+// The engine leaves numbers up to 60 to the phrase table, where one could be missing or outscored.
+TEST(RealPack, NoSmallNumberIsLostOrChanged)
+{
+    TransEngineApi engine(TRANSDATA_DIR);
+    ASSERT_EQ(engine.initEngine(), Status::Ok);
+    for (int i = 0; i <= 70; ++i) {
+        const std::string number = std::to_string(i);
+        const auto holdsIt = testing::ContainsRegex("^[^0-9]*" + number + "[^0-9]*$");
+        EXPECT_THAT(engine.toTranslate("我们有" + number + "个学生。").text, holdsIt);
+        EXPECT_THAT(engine.toTranslate("We have " + number + " students.").text, holdsIt);
+    }
+}
+
+TEST(RealPack, TheCommandTranslatesLineByLineFromTheUnpackedArchive)
+{
+    const QTemporaryDir folder;
+    ASSERT_TRUE(Zip::unpack(PACK_FILE, folder.path()));
+    QProcess command;
+    command.start(TRANSLATE_COMMAND, {folder.path()});
+    command.write("谢谢\n\nthank you\n");
+    command.closeWriteChannel();
+    ASSERT_TRUE(command.waitForFinished(100'000));
+    EXPECT_EQ(command.readAllStandardOutput(), "Thank you\n\n谢谢\n");
+
+    command.start(TRANSLATE_COMMAND, {folder.path(), "c2f"});
+    ASSERT_TRUE(command.waitForFinished(100'000));
+    EXPECT_EQ(command.exitCode(), 1);
+}
