@@ -45,9 +45,9 @@ TEST(Engine, AGuessedEndMarkHelpsTheSearchAndIsTakenOffAgain)
 {
     SmallPack pack;
     pack.phrases += "d ||| 终 ||| -1 0\n";
-    pack.ngrams = "\\2-grams:\n-0.1 终 。\n";
-    EXPECT_EQ(pack.translate("a a b c d"), "甲甲乙丙终");
-    EXPECT_EQ(pack.translate("a a b c d", {"-sp", "off"}), "甲甲乙丙丁");
+    pack.ngrams = "\\2-grams:\n-0.1 终 。\n-0.1 。 </s>\n";
+    EXPECT_EQ(pack.translate("a a b c d", {"-d", "1"}), "甲甲乙丙终");
+    EXPECT_EQ(pack.translate("a a b c d", {"-d", "1", "-sp", "off"}), "甲甲乙丙丁");
 }
 
 TEST(Engine, ReportsEverySentenceAndCanBeLeft)
@@ -57,13 +57,13 @@ TEST(Engine, ReportsEverySentenceAndCanBeLeft)
     TransEngineApi engine(pack.dir);
     engine.loadPair("e2c");
     std::vector<std::pair<std::size_t, std::size_t>> reports;
-    const Translation left = engine.toTranslate("a b. C d.\nb b.", [&](std::size_t done, std::size_t count) {
+    const Translation left = engine.toTranslate("a b? C d.\nb b.", [&](std::size_t done, std::size_t count) {
         reports.emplace_back(done, count);
         return done < 2;
     });
     EXPECT_THAT(reports, testing::ElementsAre(std::pair(1, 3), std::pair(2, 3)));
     EXPECT_EQ(left.status, Status::Cancelled);
-    EXPECT_EQ(left.text, "甲乙。丙丁。");
+    EXPECT_EQ(left.text, "甲乙?丙丁。");
     EXPECT_EQ(engine.toTranslate("b").text, "乙");
 }
 

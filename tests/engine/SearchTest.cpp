@@ -42,6 +42,7 @@ TEST(Search, ReordersWithinTheDistortionLimit)
     EXPECT_EQ(pack.translate("a b c", {"-distortion-limit", "2"}), "甲乙丙");
     EXPECT_EQ(pack.translate("a b c", {"-distortion-limit", "0"}), "甲乙丙");
     EXPECT_EQ(pack.translate("a b c", {"-d", "1"}), "甲乙丙");
+    pack.ngrams += "-0.5 乙 ，\n";
     EXPECT_EQ(pack.translate("a b , c"), "甲乙，丙");
     EXPECT_EQ(pack.translate("a b , c", {"-reorder-constraint", "false"}), "丙甲乙，");
 }
@@ -176,15 +177,36 @@ TEST(Search, ConstraintsKeepClausesBracketsAndForeignRunsTogether)
     }
 }
 
-// The one hypothesis that is kept has entered the brackets by a phrase that leaves them too long to finish in time.
-TEST(Search, ADeadEndIsSearchedAgainWithoutConstraints)
+// Whatever the constraints allow, a next step remains: so pruning cannot leave only hypotheses that lead nowhere.
+TEST(Search, ConstraintsLeadIntoNoDeadEnd)
 {
-    SmallPack pack;
-    pack.phrases += "b ( ||| 乙 （ ||| 5 0\n";
-    pack.ngrams = "\\2-grams:\n-0.01 <s> 乙\n";
-    std::string text = pack.translate("a b ( c d ) .", {"-stack", "1", "-distortion-limit", "3", "-beam-width", "0.9"});
-    for (const char* word : {"甲", "乙", "丙", "丁"})
-        EXPECT_NE(text.find(word), text.npos) << text;
+    SmallPack pack("c2e");
+    pack.write();
+    const ModelSet models(Settings::read(Parameter(pack.file("c2e.ini")), pack.dir));
+    const std::string_view kinds[] = {"甲", "x", "x", "7", "-", ",", "(", ")", "\""};
+    std::mt19937 random(1);
+    for (int round = 0; round < 50000; ++round) {
+        std::vector<std::string_view> tokens(3 + random() % 9);
+        std::ranges::generate(tokens, [&] { return kinds[random() % std::size(kinds)]; });
+        const Sentence sentence(tokens, LanguageType::Chinese, LanguageType::English, models);
+        const int limit = 1 + static_cast<int>(random() % 8);
+        const ConstraintManager constraints(sentence, BasePuncUtil(LanguageType::Chinese), limit);
+
+        for (Hypothesis hypothesis; hypothesis.coverage.firstGap() < sentence.size();) {
+            const int gap = hypothesis.coverage.firstGap();
+            std::vector<SourceSpan> allowed;
+            for (int start = gap; start < sentence.size(); ++start) {
+                for (int end = start; end < sentence.size() && !hypothesis.coverage.isCovered(end); ++end) {
+                    if ((start == gap || end < gap + limit) && constraints.check(hypothesis, {start, end}))
+                        allowed.push_back({start, end});
+                }
+            }
+            // Only single words are sure to have a translation.
+            ASSERT_GT(std::ranges::count(allowed, 1, &SourceSpan::length), 0) << JoinWords(tokens) << ", limit " << limit;
+            const SourceSpan span = allowed[random() % allowed.size()];
+            hypothesis = {.span = span, .coverage = hypothesis.coverage.with(span)};
+        }
+    }
 }
 
 TEST(Search, ASentenceLongerThanOneSearchKeepsEveryWordAndNumberInPlace)

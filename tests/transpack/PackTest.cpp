@@ -75,15 +75,15 @@ TEST(RealPack, NoSmallNumberIsLostOrChanged)
 TEST(RealPack, TheCommandTranslatesLineByLineFromTheUnpackedArchive)
 {
     const QTemporaryDir folder;
-    ASSERT_TRUE(Zip::unpack(PACK_FILE, folder.path()));
+    ASSERT_EQ(Zip::unpack(PACK_FILE, folder.filePath("transdata")), Zip::Result::Done);
     QProcess command;
-    command.start(TRANSLATE_COMMAND, {folder.path()});
+    command.start(TRANSLATE_COMMAND, {folder.filePath("transdata")});
     command.write("谢谢\n\nthank you\n");
     command.closeWriteChannel();
     ASSERT_TRUE(command.waitForFinished(100'000));
     EXPECT_EQ(command.readAllStandardOutput(), "Thank you\n\n谢谢\n");
 
-    command.start(TRANSLATE_COMMAND, {folder.path(), "c2f"});
+    command.start(TRANSLATE_COMMAND, {folder.filePath("transdata"), "c2f"});
     ASSERT_TRUE(command.waitForFinished(100'000));
     EXPECT_EQ(command.exitCode(), 1);
 }
