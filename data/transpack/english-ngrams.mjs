@@ -41,6 +41,7 @@ function readTrigrams(path, model) {
   eachBigram((first, word, i) =>
     model.addBigram(first, word, bigramValues[bigramField(i, wordBits + 16, 16)], backOffs[bigramField(i, wordBits, 16)]))
   eachBigram((second, word, i) => {
+    if (firstTrigram(i) === firstTrigram(i + 1) || !model.joint(second, word)) return
     for (let j = firstTrigram(i); j < firstTrigram(i + 1); ++j) {
       const first = words[bits(trigrams, j * trigramBits, wordBits)]
       model.addTrigram(first, second, word, trigramValues[bits(trigrams, j * trigramBits + wordBits, 16)])

@@ -36,10 +36,11 @@ function parseForms(exchange) {
 
 /** How the uses of a word are shared among the parts of speech that it has. */
 function sharesOf(word, { meanings, forms }, model) {
+  const parts = [...new Set(meanings.map(meaning => meaning.pos).filter(Boolean))]
+  if (parts.length < 2) return Object.fromEntries(parts.map(pos => [pos, 1]))
   const after = pos => clues[pos].reduce((sum, clue) => sum + model.joint(clue, word), 0)
   const use = form => (forms[form] ? model.unigram(forms[form]) : 0)
   const floor = 0.03 * model.unigram(word)
-  const parts = [...new Set(meanings.map(meaning => meaning.pos).filter(Boolean))]
   // Articles stand before adjectives as well; a real noun has a plural in use.
   const nounDoubt = parts.includes('adj') ? Math.min(1, 0.1 + 4 * use('plural') / model.unigram(word)) : 1
   const evidence = {

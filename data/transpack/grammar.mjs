@@ -5,7 +5,7 @@ const directionsOf = { '=': ['c2e', 'e2c'], '>': ['c2e'], '<': ['e2c'] }
 /** "a | b *0.5 | -" */
 function parseAlternatives(text) {
   return text.split(' | ').map(alternative => {
-    const [, words, weight = 1] = alternative.trim().match(/^(.*?)(?: \*([\d.]+))?$/)
+    const [, words, weight = 1] = alternative.trim().match(/^(.*?)(?: \*([\d.e]+))?$/)
     return { text: words === '-' ? '' : words, weight: +weight }
   })
 }

@@ -16,7 +16,8 @@ function groupBy(items, keyOf) {
   const groups = new Map()
   for (const item of items) {
     const key = keyOf(item)
-    if (groups.has(key)) groups.get(key).push(item)
+    const group = groups.get(key)
+    if (group) group.push(item)
     else groups.set(key, [item])
   }
   return groups
@@ -55,6 +56,7 @@ function collectSenses(chineseWords, englishWords) {
   }
   for (const [english, word] of englishWords) {
     for (const { chinese, pos, weight } of word.ownShare > 0 ? word.meanings : []) {
+      if (weight < 0.25 && !chineseWords.has(chinese) && chinese !== word.meanings[0].chinese) continue
       const known = find(chinese, english, pos === 'verb' ? [pos] : ['name', pos ?? 'verb', 'noun', 'adj', 'adv', 'other'])
       // One dictionary has "obama", the other "Barack Obama".
       const spelling = chineseWords.get(chinese)?.glosses.flatMap(gloss => gloss.english.split(' '))
@@ -101,7 +103,7 @@ function entriesOf(groups, frequency, weightOf, shareOf = () => 1) {
 }
 
 /** Whether an English word or phrase should be translated as a whole by the dictionaries' word for it. */
-function sourceFilter(englishWords, english) {
+function sourceFilter(englishWords, english, chineseFrequency) {
   // "Li" and "Ming" are more likely somebody's name than words, and a name is best left as it is.
   const syllables = new Set(rows.flatMap(row => syllablesOf(row.reading)))
   return ([text, senses]) => {
@@ -110,6 +112,9 @@ function sourceFilter(englishWords, english) {
     if (word?.ownShare < 0.05 || text.includes("'")) return false
     if (parts.length === 1) return word?.isTaught || (!syllables.has(text) && text.length > 2)
     if (parts.length > 4 || parts.every(part => functionWords.has(part)) || parts.some(part => amounts.has(part))) return false
+    // Everyday words side by side ("come to", "eat meat") seldom mean the rare word that a dictionary has for them.
+    const isEveryday = parts.every(part => english.unigram(part) > 2e-5)
+    if (parts.at(-1) === 'to' || (isEveryday && senses.every(sense => chineseFrequency.get(sense.chinese) < 5e-7))) return false
     if (senses.some(sense => sense.fromChinese && sense.fromEnglish) || word?.isTaught) return true
     if (parts.some(part => functionWords.has(part))) return senses.some(sense => sense.pos === 'name') && !functionWords.has(parts[0])
     // What only one dictionary has is mostly a description ("good idea" for 良策), unless its words belong together.
@@ -140,8 +145,8 @@ export function makeLexicon(chineseWords, englishWords, models) {
   const chineseSources = [...byChinese].filter(([word]) => chineseWords.has(word))
   return {
     c2e: entriesOf(chineseSources, chineseFrequency,
-      sense => (sense.evidence - 0.8 * sense.fromEnglish) * sense.englishScale * Math.sqrt(share(sense))),
-    e2c: entriesOf([...byEnglish].filter(sourceFilter(englishWords, models.english)), englishFrequency,
+      sense => (sense.evidence - 0.9 * sense.fromEnglish) * sense.englishScale * Math.sqrt(share(sense))),
+    e2c: entriesOf([...byEnglish].filter(sourceFilter(englishWords, models.english, chineseFrequency)), englishFrequency,
       sense => (sense.evidence - 0.7 * sense.fromChinese) * sense.chineseScale * share(sense) * standsAlone(sense),
       word => englishWords.get(word)?.ownShare ?? 1),
   }

@@ -17,15 +17,16 @@ import { casing, pinyinTable, traditionalToSimplified } from './word-lists.mjs'
 const [englishModelPath, chineseModelFolder, output] = process.argv.slice(2)
 const here = name => new URL(name, import.meta.url)
 
-function writeLines(path, lines) {
+/** `produce` is given a function that takes one line. */
+function writeLines(path, produce) {
   const file = fs.openSync(path, 'w')
   let chunk = ''
-  for (const line of lines) {
+  produce(line => {
     chunk += line + '\n'
-    if (chunk.length < 65536) continue
+    if (chunk.length < 65536) return
     fs.writeFileSync(file, chunk)
     chunk = ''
-  }
+  })
   fs.writeFileSync(file, chunk)
   fs.closeSync(file)
 }
@@ -64,7 +65,7 @@ for (const [direction, targetModel] of [['c2e', models.english], ['e2c', models.
   fs.rmSync(folder, { recursive: true, force: true })
   fs.cpSync(here(direction), folder, { recursive: true })
   fs.copyFileSync(here('NOTICE'), `${folder}/lists/NOTICE`)
-  for (const [name, lines] of Object.entries(lists[direction])) writeLines(`${folder}/lists/${name}`, lines)
-  writeLines(`${folder}/ngrams.arpa`, targetModel.arpaLines(table.targetVocabulary))
-  writeLines(`${folder}/phrases.txt`, table.lines())
+  for (const [name, lines] of Object.entries(lists[direction])) writeLines(`${folder}/lists/${name}`, write => lines.forEach(write))
+  writeLines(`${folder}/ngrams.arpa`, write => targetModel.writeArpa(table.targetVocabulary, write))
+  writeLines(`${folder}/phrases.txt`, write => table.write(write))
 }

@@ -59,9 +59,10 @@ export class NgramModel {
   }
 
   addTrigram(first, second, word, probability) {
-    const history = this.#words.get(first).next?.get(second)
+    const unigram = this.#words.get(first)
+    const history = unigram.next?.get(second)
     const shorter = history && this.#words.get(second).next?.get(word)
-    if (shorter && this.#matters(this.unigram(first) * history.probability, probability, history.backOff * shorter.probability))
+    if (shorter && this.#matters(unigram.probability * history.probability, probability, history.backOff * shorter.probability))
       link(history, word, node(probability))
   }
 
@@ -135,26 +136,23 @@ export class NgramModel {
     for (const word of known) this.#words.get(word).probability *= factor
   }
 
-  /** The lines of the model in the ARPA format, for exactly these words. */
-  * arpaLines(vocabulary) {
-    const unigrams = [...vocabulary].map(word => [word, this.#words.get(word) ?? node(unseen)])
-    function* extend(histories) {
-      for (const [words, { next }] of histories) {
-        for (const [word, child] of next ?? []) if (vocabulary.has(word)) yield [`${words} ${word}`, child]
-      }
-    }
-    const orders = [() => unigrams, () => extend(unigrams), () => extend(extend(unigrams))]
+  /** Hands the lines of the model in the ARPA format, for exactly these words, to `write`. */
+  writeArpa(vocabulary, write) {
+    const extend = histories => histories.flatMap(({ words, ngram }) => {
+      const longer = []
+      ngram.next?.forEach((child, word) => vocabulary.has(word) && longer.push({ words: `${words} ${word}`, ngram: child }))
+      return longer
+    })
+    const unigrams = [...vocabulary].map(word => ({ words: word, ngram: this.#words.get(word) ?? node(unseen) }))
+    const bigrams = extend(unigrams)
+    const orders = [unigrams, bigrams, extend(bigrams)]
 
-    yield '\\data\\'
-    for (const [i, ngrams] of orders.entries()) {
-      let count = 0
-      for (const _ of ngrams()) ++count
-      yield `ngram ${i + 1}=${count}`
-    }
-    for (const [i, ngrams] of orders.entries()) {
-      yield `\n\\${i + 1}-grams:`
-      for (const [words, { probability, backOff }] of ngrams()) yield `${logarithm(probability)} ${words} ${logarithm(backOff)}`
-    }
-    yield '\n\\end\\'
+    write('\\data\\')
+    orders.forEach((ngrams, i) => write(`ngram ${i + 1}=${ngrams.length}`))
+    orders.forEach((ngrams, i) => {
+      write(`\n\\${i + 1}-grams:`)
+      for (const { words, ngram } of ngrams) write(`${logarithm(ngram.probability)} ${words} ${logarithm(ngram.backOff)}`)
+    })
+    write('\n\\end\\')
   }
 }

@@ -151,7 +151,8 @@ export class PhraseTable {
     this.#scores[index + 1] = normaliser
   }
 
-  * lines() {
-    for (const [pair, index] of this.#pairs) yield `${pair} ||| ${this.#scores[index].toFixed(1)} ${this.#scores[index + 1].toFixed(1)}`
+  write(writeLine) {
+    const score = index => Math.round(10 * this.#scores[index]) / 10
+    this.#pairs.forEach((index, pair) => writeLine(`${pair} ||| ${score(index)} ${score(index + 1)}`))
   }
 }

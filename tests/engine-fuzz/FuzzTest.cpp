@@ -14,12 +14,32 @@ namespace {
 /// Random bytes seldom spell a number or a mark, so texts are mostly made of pieces that the steps look for.
 std::string randomText(std::mt19937& random)
 {
-    static const std::vector<std::string> pieces = {
-        " ", " ", "\n", "0", "1", "20", "000", "5", ".", ",", "-", "/", ":", "%", "'", "`", "\"", "(", ")", "!", "?",
-        "a", "B", "Mr.", "one", "twenty", "hundred", "million", "and", "first", "fifths", "per", "in", "point", "st",
-        "the", "is", "yesterday", "http://", "com", "零", "一", "两", "十", "百", "万", "亿", "点", "分之", "第", "成",
-        "年", "月", "世纪", "个", "我", "的", "書", "。", "…", "“", "”", "«", "é", "😀", "\xff", "\xe4", "\x01",
-        "|OOV|OOV|OOV", "<<<<", "<<<<1|", ">>>>", "|", "@integer", "@percent", "</s>"};
+    static const std::vector<std::string> pieces = {" ",       " ",         "\n",
+                                                    "0",       "1",         "20",
+                                                    "000",     "5",         ".",
+                                                    ",",       "-",         "/",
+                                                    ":",       "%",         "'",
+                                                    "`",       "\"",        "(",
+                                                    ")",       "!",         "?",
+                                                    "a",       "B",         "Mr.",
+                                                    "one",     "twenty",    "hundred",
+                                                    "million", "and",       "first",
+                                                    "fifths",  "per",       "in",
+                                                    "point",   "st",        "the",
+                                                    "is",      "yesterday", "http://",
+                                                    "com",     "零",        "一",
+                                                    "两",      "十",        "百",
+                                                    "万",      "亿",        "点",
+                                                    "分之",    "第",        "成",
+                                                    "年",      "月",        "世纪",
+                                                    "个",      "我",        "的",
+                                                    "書",      "。",        "…",
+                                                    "“",       "”",         "«",
+                                                    "é",       "😀",         "\xff",
+                                                    "\xe4",    "\x01",      "|OOV|OOV|OOV",
+                                                    "<<<<",    "<<<<1|",    ">>>>",
+                                                    "|",       "@integer",  "@percent",
+                                                    "</s>"};
     const std::size_t first = random(), variety = 4 + random() % pieces.size();
     const std::string between = random() % 2 ? " " : "";
     std::string text;
@@ -42,8 +62,8 @@ void expectSoundTranslation(TransEngineApi& engine, const std::string& pair, con
 
 std::string damage(std::string bytes, std::mt19937& random)
 {
-    const std::int64_t awkward[] = {-1, -2, 0, 1, 4, 9, INT32_MAX, 0x7FC00000, 0x7F800000, INT64_MAX, INT64_MIN,
-                                    std::ssize(bytes) - 1};
+    const std::int64_t awkward[] = {-1,        -2,         0,          1,         4,         9,
+                                    INT32_MAX, 0x7FC00000, 0x7F800000, INT64_MAX, INT64_MIN, std::ssize(bytes) - 1};
     for (auto left = 1 + random() % 4; left > 0 && !bytes.empty(); --left) {
         const std::size_t at = random() % bytes.size();
         const char* number = reinterpret_cast<const char*>(&awkward[random() % std::size(awkward)]);

@@ -110,17 +110,16 @@ TEST(Pack, AnyFileCutOffOrAlteredIsRefusedAndAGoodPackLoadsAfterwards)
 
 TEST(Pack, MalformedFilesAreRefusedEvenWhenTheirChecksumsAreRight)
 {
-    const std::pair<const char*, std::string> files[] = {
-        {"e2c.bintrc.idx", "\xFF\xFF\xFF\x7F"},
-        {"e2c.binlm.idx", ""},
-        {"e2c.binlm.tgtdata", "\xFE"},
-        {"e2c.bintrc.tgtdata", std::string("\xFF\3\0\0\0\0\0\0\0", 9)},
-        {"e2c.bintrc.srcvoc", "-1\n"},
-        {"e2c.bintrc.srcvoc", "1\na\nb\n"},
-        {"e2c.bintrc.tgtvoc", "2\nb\na\n"},
-        {"e2c.white", "a ||| b ||| c ||| d\n"},
-        {"e2c.black", "a ||| b ||| c\na ||| b ||| c ||| d ||| e\n"},
-        {"HONORIFICS", ""}};
+    const std::pair<const char*, std::string> files[] = {{"e2c.bintrc.idx", "\xFF\xFF\xFF\x7F"},
+                                                         {"e2c.binlm.idx", ""},
+                                                         {"e2c.binlm.tgtdata", "\xFE"},
+                                                         {"e2c.bintrc.tgtdata", std::string("\xFF\3\0\0\0\0\0\0\0", 9)},
+                                                         {"e2c.bintrc.srcvoc", "-1\n"},
+                                                         {"e2c.bintrc.srcvoc", "1\na\nb\n"},
+                                                         {"e2c.bintrc.tgtvoc", "2\nb\na\n"},
+                                                         {"e2c.white", "a ||| b ||| c ||| d\n"},
+                                                         {"e2c.black", "a ||| b ||| c\na ||| b ||| c ||| d ||| e\n"},
+                                                         {"HONORIFICS", ""}};
     for (const auto& [name, content] : files) {
         SmallPack pack;
         pack.write();

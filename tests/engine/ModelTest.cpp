@@ -68,13 +68,12 @@ TEST(LanguageModel, BacksOffToShorterHistories)
     LanguageModel model(pack.dir / "model", 3);
 
     const float floor = -100 / std::log(10.0f);
-    const std::pair<const char*, float> lastWordScores[] = {
-        {"b", -2},           {"a b", -0.1f},
-        {"a c", -3 - 0.5f},  {"a b a", -0.01f},
-        {"c a b a", -0.01f}, {"a b c", -0.2f - 0.125f},
-        {"c b c", -0.2f},    {"a b b", -2 - 0.25f - 0.125f},
-        {"a outside b", -2}, {"a outside", floor},
-        {"a unseen", floor}, {"rare", floor}};
+    const std::pair<const char*, float> lastWordScores[] = {{"b", -2},           {"a b", -0.1f},
+                                                            {"a c", -3 - 0.5f},  {"a b a", -0.01f},
+                                                            {"c a b a", -0.01f}, {"a b c", -0.2f - 0.125f},
+                                                            {"c b c", -0.2f},    {"a b b", -2 - 0.25f - 0.125f},
+                                                            {"a outside b", -2}, {"a outside", floor},
+                                                            {"a unseen", floor}, {"rare", floor}};
     for (int round = 0; round < 2; ++round) { // the second from the cache
         for (const auto& [text, expected] : lastWordScores) {
             LanguageModel::State state = LanguageModel::noHistory;

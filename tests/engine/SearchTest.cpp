@@ -1,8 +1,8 @@
 #include "SmallPack.h"
 
-#include "engine/search/ConstraintManager.h"
 #include "engine/config/Parameter.h"
 #include "engine/model/ModelSet.h"
+#include "engine/search/ConstraintManager.h"
 #include "engine/text/Words.h"
 
 #include <zlib.h>
@@ -66,7 +66,8 @@ TEST(Search, FindsWhatTryingEveryOrderFinds)
             double score = -0.1 * order[0];
             std::string text = targets[order[0]];
             for (int i = 1; i < 4; ++i) {
-                score += std::log(10) * logProbability[order[i - 1]][order[i]] - 0.1 * std::abs(order[i - 1] + 1 - order[i]);
+                score +=
+                    std::log(10) * logProbability[order[i - 1]][order[i]] - 0.1 * std::abs(order[i - 1] + 1 - order[i]);
                 text += targets[order[i]];
             }
             byScore[score] = text;
@@ -118,15 +119,20 @@ TEST(Search, ReorderingScoresOfTheTableMovePhrases)
     struct Case {
         const char *description, *type, *scoresOfA, *scoresOfB, *expected;
     };
-    const Case cases[] = {
-        {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 0 0 0 0", "甲乙"}, {"msd-bi-fe", "MSD", "0 5 0 0 0 0", "0 0 0 0 0 0", "乙甲"},
-        {"msd-bi-fe", "MSD", "0 0 5 0 0 0", "0 0 0 0 0 0", "甲乙"}, {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 5 0 0 0", "乙甲"},
-        {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 0 0 5 0", "乙甲"}, {"msd-bi-fe", "MLR", "0 5 0 0 0 0", "0 0 0 0 0 0", "甲乙"},
-        {"msd-bi-fe", "MLR", "0 0 5 0 0 0", "0 0 0 0 0 0", "乙甲"}, {"msd-bi-fe", "MLR", "0 0 0 0 0 0", "0 0 0 0 5 0", "乙甲"},
-        {"msd-forward-f", "MSD", "0 0 0", "0 5 0", "乙甲"},         {"msd-backward-f", "MSD", "0 0 0", "0 5 0", "甲乙"}};
+    const Case cases[] = {{"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 0 0 0 0", "甲乙"},
+                          {"msd-bi-fe", "MSD", "0 5 0 0 0 0", "0 0 0 0 0 0", "乙甲"},
+                          {"msd-bi-fe", "MSD", "0 0 5 0 0 0", "0 0 0 0 0 0", "甲乙"},
+                          {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 5 0 0 0", "乙甲"},
+                          {"msd-bi-fe", "MSD", "0 0 0 0 0 0", "0 0 0 0 5 0", "乙甲"},
+                          {"msd-bi-fe", "MLR", "0 5 0 0 0 0", "0 0 0 0 0 0", "甲乙"},
+                          {"msd-bi-fe", "MLR", "0 0 5 0 0 0", "0 0 0 0 0 0", "乙甲"},
+                          {"msd-bi-fe", "MLR", "0 0 0 0 0 0", "0 0 0 0 5 0", "乙甲"},
+                          {"msd-forward-f", "MSD", "0 0 0", "0 5 0", "乙甲"},
+                          {"msd-backward-f", "MSD", "0 0 0", "0 5 0", "甲乙"}};
     for (const Case& c : cases) {
         SmallPack pack;
-        pack.phrases = std::string("a ||| 甲 ||| 0 0 ||| ") + c.scoresOfA + "\nb ||| 乙 ||| 0 0 ||| " + c.scoresOfB + "\n";
+        pack.phrases =
+            std::string("a ||| 甲 ||| 0 0 ||| ") + c.scoresOfA + "\nb ||| 乙 ||| 0 0 ||| " + c.scoresOfB + "\n";
         const std::size_t count = SplitWords(c.scoresOfA).size();
         const std::string entry = "0-0 2 " + std::string(c.description) + " " + std::to_string(count) + " e2c/e2c";
         std::vector<std::string> switches = {"-trctable-file", entry, entry + ".white", "-lrt", c.type, "-d", "0.1"};
@@ -172,7 +178,8 @@ TEST(Search, ConstraintsKeepClausesBracketsAndForeignRunsTogether)
         Hypothesis hypothesis;
         for (const SourceSpan span : c.done)
             hypothesis = {.span = span, .coverage = hypothesis.coverage.with(span)};
-        EXPECT_EQ(ConstraintManager(sentence, BasePuncUtil(LanguageType::Chinese), -1).check(hypothesis, c.next), c.allowed)
+        EXPECT_EQ(ConstraintManager(sentence, BasePuncUtil(LanguageType::Chinese), -1).check(hypothesis, c.next),
+                  c.allowed)
             << c.sentence << " after " << c.done.size() << " phrases, next " << c.next.start;
     }
 }
@@ -202,7 +209,8 @@ TEST(Search, ConstraintsLeadIntoNoDeadEnd)
                 }
             }
             // Only single words are sure to have a translation.
-            ASSERT_GT(std::ranges::count(allowed, 1, &SourceSpan::length), 0) << JoinWords(tokens) << ", limit " << limit;
+            ASSERT_GT(std::ranges::count(allowed, 1, &SourceSpan::length), 0)
+                << JoinWords(tokens) << ", limit " << limit;
             const SourceSpan span = allowed[random() % allowed.size()];
             hypothesis = {.span = span, .coverage = hypothesis.coverage.with(span)};
         }

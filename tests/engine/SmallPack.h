@@ -66,9 +66,8 @@ public:
     std::string ngrams;
     std::string sections;
     std::map<std::string, std::string> lists = {
-        {"HONORIFICS", "Mr.\n"}, {"t2s.properties", "書书\n"}, {"pinyin.utf8", "zhang 张\n"},
-        {"engWord.dic", "I\n"},  {"engBiWord.dic", ""},        {"frWord.dic", ""},
-        {"frBiWord.dic", ""}};
+        {"HONORIFICS", "Mr.\n"}, {"t2s.properties", "書书\n"}, {"pinyin.utf8", "zhang 张\n"}, {"engWord.dic", "I\n"},
+        {"engBiWord.dic", ""},   {"frWord.dic", ""},           {"frBiWord.dic", ""}};
 
 private:
     std::string unigrams() const

@@ -25,8 +25,6 @@ public:
     /// Throws PackError when the files cannot be used.
     LanguageModel(const std::string& path, std::size_t order);
 
-    std::size_t order() const { return order_; }
-
     /// The natural logarithm of the word's probability after the state, which moves past the word.
     float getValue(State& state, LabelId word);
     float getValue(State& state, std::span<const LabelId> words);
