@@ -6,6 +6,7 @@
 #include "standin/protocols/MessageService.h"
 #include "standin/protocols/PackService.h"
 #include "standin/protocols/SpeechService.h"
+#include "standin/protocols/TranslationService.h"
 #include "standin/protocols/WordBookService.h"
 
 void standin::addProtocols(StandIn& server)
@@ -13,6 +14,7 @@ void standin::addProtocols(StandIn& server)
     server.add<DictionaryService>();
     server.add<SpeechService>();
     server.add<PackService>();
+    server.add<TranslationService>();
     server.add<FeedService>();
     server.add<EventLog>();
     server.add<MessageService>();

@@ -115,8 +115,9 @@ bool KLDictHistory::addTrans(const QString& sentence, const QString& translation
 {
     return !sentence.trimmed().isEmpty() &&
            database_.execute("INSERT OR REPLACE INTO TRANHISTORY (SENTENCE, RESULT, LANGUAGE, DATE, TIME) "
-                             "VALUES (?, ?, ?, ?, ?)",
-                             {sentence.trimmed(), present(translation.trimmed()), language, today(), now()});
+                             "SELECT ?1, coalesce(nullif(?2, ''), RESULT, ''), ?3, ?4, ?5 "
+                             "FROM (SELECT 1) LEFT JOIN TRANHISTORY ON SENTENCE = ?1 AND LANGUAGE = ?3",
+                             {sentence.trimmed(), translation.trimmed(), language, today(), now()});
 }
 
 bool KLDictHistory::deleteTransHistory(const TransHistoryItem& item)

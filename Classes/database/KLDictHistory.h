@@ -41,7 +41,8 @@ public:
 
     /// Newest first.
     std::vector<TransHistoryItem> getTransHistory() const;
-    /// A sentence that is there already for this language pair gets the new translation and moves to the top.
+    /// A sentence that is there already for this language pair moves to the top and gets the new translation, unless
+    /// that is empty: a failed attempt must not cost the learner the translation that they had.
     bool addTrans(const QString& sentence, const QString& translation, int language);
     bool deleteTransHistory(const TransHistoryItem& item);
 

@@ -18,10 +18,15 @@ QPointer<KLSoundView> showing;
 
 } // namespace
 
+bool KLSoundView::isBusy()
+{
+    return showing || WebMp3Player::sharedInstance().isPlaying();
+}
+
 bool KLSoundView::pronounce(Owner owner, const WebMp3Player::Audio& audio)
 {
     WebMp3Player& player = WebMp3Player::sharedInstance();
-    if (showing || player.isPlaying() || !owner.alive())
+    if (isBusy() || !owner.alive())
         return false;
     const QUrl* url = std::get_if<QUrl>(&audio);
     if (std::holds_alternative<std::monostate>(audio) || (url && url->isEmpty())) {

@@ -9,6 +9,8 @@ public:
     /// Plays `audio` under the badge, and says so in a toast when it fails. While a sound plays or the badge shows, it
     /// does nothing and answers false. The badge goes with `owner`: a screen passes `whileActive()`.
     static bool pronounce(Owner owner, const WebMp3Player::Audio& audio);
+    /// Whether a sound plays or the badge shows.
+    static bool isBusy();
 
     ~KLSoundView() override;
 

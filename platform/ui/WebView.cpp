@@ -33,6 +33,12 @@ bool pageKeeps(const QKeyEvent& key, bool scrolls)
            QList{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Enter}.contains(key.key());
 }
 
+/// How far a way in the window leads down the page, which may lie on its side.
+double downward(const View& page, QPointF way)
+{
+    return (page.mapFromScene(way) - page.mapFromScene({})).y();
+}
+
 } // namespace
 
 void WebView::prepare(const QStringList& linkSchemes)
@@ -56,12 +62,13 @@ WebView::WebView(Scripts scripts) : scripts_(scripts), page_(new WebPage(*this, 
 
     auto* pan = addGesture<PanGesture>(PanGesture::Axis::Vertical,
                                        [this](const PanGesture& pan, Gesture::Phase phase) { followPan(pan, phase); });
-    pan->shouldReceive = [this](const Touch&) {
+    pan->shouldReceive = [this, pan](const Touch&) {
+        pan->axis = std::abs(downward(*this, {1, 0})) > 0.5 ? PanGesture::Axis::Horizontal : PanGesture::Axis::Vertical;
         coasting_.renewLifetime();
         return scrollEnabled;
     };
     // A pull at the very top belongs to whatever lies around the page.
-    pan->shouldBegin = [this, pan] { return pan->translation().y() < 0 || scrollOffset() > 0; };
+    pan->shouldBegin = [this, pan] { return downward(*this, pan->translation()) < 0 || scrollOffset() > 0; };
 }
 
 WebView::~WebView()
@@ -347,9 +354,9 @@ void WebView::scrollBy(double distance)
 
 void WebView::followPan(const PanGesture& pan, Gesture::Phase phase)
 {
-    const QPointF velocity(0, -pan.velocity().y());
+    const QPointF velocity(0, -downward(*this, pan.velocity()));
     if (phase == Gesture::Phase::Changed)
-        scrollBy(-pan.step().y());
+        scrollBy(-downward(*this, pan.step()));
     else if (phase == Gesture::Phase::Ended && Flick::isFastEnough(velocity))
         Flick::run(coasting_, velocity, [this](QPointF way) { scrollBy(way.y()); });
 }

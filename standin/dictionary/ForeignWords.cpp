@@ -17,6 +17,11 @@ struct Word {
 struct Row {
     QString pos;
     Word chinese, french, japanese, korean;
+
+    const Word& in(const QString& language) const
+    {
+        return language == "fr" ? french : language == "jap" ? japanese : korean;
+    }
 };
 
 const Row vocabulary[] = {
@@ -30,6 +35,8 @@ const Row vocabulary[] = {
     {"n.", {"学校", "xué xiào"}, {"école", "ekɔl"}, {"学校", "がっこう"}, {"학교", "hakgyo"}},
     {"n.", {"爱", "ài"}, {"amour", "amuʁ"}, {"愛", "あい"}, {"사랑", "sarang"}},
     {"n.", {"词典", "cí diǎn"}, {"dictionnaire", "diksjɔnɛʁ"}, {"辞書", "じしょ"}, {"사전", "sajeon"}},
+    {"pron.", {"我", "wǒ"}, {"je", "ʒə"}, {"私", "わたし"}, {"나", "na"}},
+    {"conj.", {"和", "hé"}, {"et", "e"}, {"と", "to"}, {"그리고", "geurigo"}},
     {"v.", {"吃", "chī"}, {"manger", "mɑ̃ʒe"}, {"食べる", "たべる"}, {"먹다", "meokda"}},
     {"v.", {"学习", "xué xí"}, {"apprendre", "apʁɑ̃dʁ"}, {"学ぶ", "まなぶ"}, {"배우다", "baeuda"}},
     {"v.", {"跑", "pǎo"}, {"courir", "kuʁiʁ"}, {"走る", "はしる"}, {"달리다", "dallida"}},
@@ -56,13 +63,47 @@ QJsonObject lookUpForeignWord(const QString& language, const QString& word)
 {
     const QString initial = language.left(1);
     for (const Row& row : vocabulary) {
-        const Word& foreign = language == "fr" ? row.french : language == "jap" ? row.japanese : row.korean;
+        const Word& foreign = row.in(language);
         if (lookupKey(word) == lookupKey(foreign.spelling))
             return answer(initial + 'c', language, row.pos, foreign, row.chinese);
         if (lookupKey(word) == row.chinese.spelling)
             return answer('c' + initial, "chn", row.pos, row.chinese, foreign);
     }
     return {};
+}
+
+QString translateForeignText(const QString& language, const QString& text, bool toChinese)
+{
+    const bool spaced = language != "jap";
+    const QString gap = spaced && !toChinese ? " " : "";
+    // Looked up by the lower-case source; backwards, so that a word comes before those that it begins with.
+    std::map<QString, QString, std::greater<>> table;
+    const auto learn = [&](const QString& chinese, const QString& foreign, const QString& before) {
+        table[toChinese ? foreign : chinese] = before + (toChinese ? chinese : foreign) + gap;
+    };
+    for (const Row& row : vocabulary)
+        learn(row.chinese.spelling, row.in(language).spelling, gap);
+    if (spaced) {
+        for (const QString mark : {"，,", "。.", "？?", "！!"})
+            learn(mark.front(), mark.back(), {});
+    }
+
+    QStringList patterns;
+    for (const auto& [source, target] : table) {
+        const bool latin = source.front().script() == QChar::Script_Latin;
+        patterns.append(latin ? "\\b" + source + "\\b" : QRegularExpression::escape(source));
+    }
+    const QRegularExpression known(" *(" + patterns.join('|') + ") *",
+                                   QRegularExpression::CaseInsensitiveOption |
+                                       QRegularExpression::UseUnicodePropertiesOption);
+    QString translated;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& match : known.globalMatch(text)) {
+        translated += text.mid(done, match.capturedStart() - done) + table[match.captured(1).toLower()];
+        done = match.capturedEnd();
+    }
+    static const QRegularExpression gapBeforeMark(" (?=[,.?!])");
+    return (translated + text.mid(done)).simplified().remove(gapBeforeMark);
 }
 
 } // namespace standin

@@ -10,5 +10,6 @@ std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
     features.push_back(makeWordBookFeature(app));
     features.push_back(makeSettingsFeature(app));
     features.push_back(makeLookupFeature(app));
+    features.push_back(makeTranslationFeature(app));
     return features;
 }

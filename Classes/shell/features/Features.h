@@ -12,3 +12,4 @@ FeatureMaker makeResultFeature;
 FeatureMaker makeSettingsFeature;
 FeatureMaker makeLookupFeature;
 FeatureMaker makeWordBookFeature;
+FeatureMaker makeTranslationFeature;

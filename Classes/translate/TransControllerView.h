@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/View.h"
+
+class TransControllerViewDelegate {
+public:
+    virtual ~TransControllerViewDelegate() = default;
+
+    virtual void pronounce() {}
+    virtual void doCopy() {}
+    virtual void enterFullScreen() {}
+    virtual void shareTranslation() {}
+};
+
+/// The four buttons under a translation, at the right end of the view.
+class TransControllerView : public View {
+public:
+    explicit TransControllerView(TransControllerViewDelegate& delegate);
+
+protected:
+    void layoutSubviews() override;
+};

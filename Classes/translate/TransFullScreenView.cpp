@@ -1,0 +1,52 @@
+#include "translate/TransFullScreenView.h"
+
+#include "translate/TransPage.h"
+#include "ui/Animation.h"
+#include "ui/Button.h"
+#include "ui/WebView.h"
+#include "ui/Window.h"
+
+#include <QKeyEvent>
+
+namespace {
+constexpr double kExitButton = 50;
+} // namespace
+
+TransFullScreenView::TransFullScreenView(const QString& text, std::function<void()> onExit) : onExit_(std::move(onExit))
+{
+    isModal = true;
+    Window::shared()->layer(Window::Layer::Overlay)->addSubview(this);
+    fillSuperview();
+
+    View* sheet = add();
+    sheet->setBackgroundColor(Color::card);
+    sheet->resize(size().transposed());
+    sheet->setCenter(bounds().center());
+
+    auto* page = sheet->add<WebView>(WebView::Scripts::Off);
+    page->setAccessibleName("全屏译文");
+    page->fillSuperview();
+    page->loadHtml(TransPage::fullScreen(text));
+
+    auto* exit = sheet->add<Button>(Picture::named("reduce screen"), "退出全屏", [this] { exitFullScreen(); });
+    exit->setFrame(sheet->width() - kExitButton, 0, kExitButton, kExitButton);
+
+    // Nothing that lies beneath may keep the keyboard.
+    forceActiveFocus();
+    Animation::tween(this, Motion::move, [sheet](double progress) { sheet->setRotation(90 * progress); });
+}
+
+bool TransFullScreenView::keyPressed(const QKeyEvent& key)
+{
+    if (key.key() != Qt::Key_Escape)
+        return false;
+    exitFullScreen();
+    return true;
+}
+
+void TransFullScreenView::exitFullScreen()
+{
+    userInteractionEnabled = false;
+    const auto fade = [this] { setAlpha(0); };
+    Animation::run(this, Motion::move, fade, [this](bool) { onExit_(); });
+}

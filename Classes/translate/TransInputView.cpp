@@ -1,0 +1,141 @@
+#include "translate/TransInputView.h"
+
+#include "ui/Button.h"
+#include "ui/TextView.h"
+#include "ui/Toast.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QKeyEvent>
+
+namespace {
+
+constexpr double kMargin = 10;
+constexpr double kCornerButton = 28;
+constexpr double kBarButton = 64;
+constexpr TextStyle kTyped = Type::input.withLineHeight(26);
+
+Picture smallIcon(const QString& name, double size = Metric::barIcon)
+{
+    return Picture::named(name).resized({size, size});
+}
+
+QString clipboardText()
+{
+    return QGuiApplication::clipboard()->text();
+}
+
+} // namespace
+
+TransInputView::TransInputView()
+    : box_(add<TextView>()),
+      clear_(add<Button>(smallIcon("trans_close_icon", Metric::toolbarIcon).tinted(Color::off), "清除")),
+      paste_(add<Button>(smallIcon("icon_paste"), "粘贴并翻译", [this] { pasteStr(); }))
+{
+    addHairline(Qt::BottomEdge, Color::pageSeparator);
+    clear_->onTap = [this] {
+        clearEdit();
+        box_->beginEditing();
+    };
+
+    box_->setPlaceholder("在此输入要翻译的文本");
+    box_->setStyle(kTyped);
+    box_->setAccessoryView(makeActionBar());
+    box_->onChanged = [this] { updateButtons(); };
+    box_->onReturn = [this] { translate(); };
+    box_->onBeginEditing = box_->onEndEditing = [this] { onEditingChanged(); };
+    box_->onKey = [this](const QKeyEvent& key) { return key.matches(QKeySequence::Paste) && !admits(clipboardText()); };
+    box_->shouldChange = [this](const QString& text) { return admits(text); };
+
+    // Some desktops tell a window of the clipboard's changes only while it is the active one.
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { updateButtons(); });
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] { updateButtons(); });
+    updateButtons();
+}
+
+View* TransInputView::makeActionBar()
+{
+    auto* bar = new View;
+    bar->resize({Metric::screenWidth, Metric::inputBar});
+    bar->setBackgroundColor(Color::page);
+    bar->addHairline(Qt::TopEdge, Color::barSeparator);
+
+    auto* clear = bar->add<Button>("清空", Button::Kind::Plain, [this] { clearEdit(); });
+    clear->setTitleColor(Color::text);
+    auto* hide = bar->add<Button>(smallIcon("icon_jp", Metric::tabIcon), "收起键盘", [this] { endEditing(); });
+    auto* go = bar->add<Button>("翻译", Button::Kind::Plain, [this] { translate(); });
+    go->setTitleColor(Color::accent);
+
+    const double room = bar->width() - kBarButton;
+    clear->setFrame(0, 0, kBarButton, bar->height());
+    hide->setFrame(room / 2, 0, kBarButton, bar->height());
+    go->setFrame(room, 0, kBarButton, bar->height());
+    return bar;
+}
+
+bool TransInputView::setText(const QString& text)
+{
+    if (!admits(text))
+        return false;
+    box_->setText(text);
+    updateButtons();
+    return true;
+}
+
+bool TransInputView::admits(const QString& text) const
+{
+    const bool fits = text.size() <= kLongestText;
+    if (!fits)
+        Toast::show(QString("文本太长，一次最多翻译 %1 字").arg(kLongestText), Toast::lasting,
+                    frameInWindow().center());
+    return fits;
+}
+
+bool TransInputView::isEditing() const
+{
+    return box_->isEditing();
+}
+
+void TransInputView::translate()
+{
+    // This also commits a word that is still being composed.
+    endEditing();
+    if (const QString text = box_->text(); !text.isEmpty())
+        onTranslate(text);
+}
+
+void TransInputView::clearEdit()
+{
+    setText({});
+    onCleared();
+}
+
+void TransInputView::pasteStr()
+{
+    if (const QString text = clipboardText(); !text.isEmpty() && setText(text))
+        translate();
+}
+
+void TransInputView::updateButtons()
+{
+    const bool empty = box_->text().isEmpty();
+    clear_->setHidden(empty);
+    paste_->setHidden(!empty || clipboardText().isEmpty());
+}
+
+// The margins and the strip beside the button look like part of the box.
+bool TransInputView::touchBegan(const Touch&)
+{
+    box_->beginEditing();
+    return true;
+}
+
+void TransInputView::layoutSubviews()
+{
+    const QRectF corner(width() - Metric::margin - kCornerButton, height() - kMargin - kCornerButton - 1, kCornerButton,
+                        kCornerButton);
+    clear_->setFrame(corner);
+    paste_->setFrame(corner);
+    const double wholeLines = std::floor((corner.top() - kMargin) / kTyped.lineHeight) * kTyped.lineHeight;
+    box_->setFrame(Metric::margin, kMargin, width() - 2 * Metric::margin, wholeLines);
+}

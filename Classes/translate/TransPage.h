@@ -1,0 +1,19 @@
+#pragma once
+
+#include "translate/Translation.h"
+
+/// The pages that show a translation. All text in them comes from outside, and is escaped.
+namespace TransPage {
+
+/// The translation or the words that say why there is none, then the meanings of a source that is a head word.
+QString result(const Translation& translation);
+
+/// The translation alone, as large as its length allows.
+QString fullScreen(const QString& text);
+/// In pixels of a page that is 980 wide.
+int fullScreenFontSize(const QString& text);
+
+/// The word that a link of the result page stands for, without the punctuation around it. Empty when there is none.
+QString wordOfLink(const QString& link);
+
+} // namespace TransPage

@@ -1,0 +1,46 @@
+#include "testsupport/Waiting.h"
+#include "translate/TransPage.h"
+#include "translate/XmlTranslateParser.h"
+
+namespace {
+
+TEST(TranslationReply, IsOneLineForEachTgt)
+{
+    const std::pair<QByteArray, XmlTranslateParser::Reply> replies[] = {
+        {"<r><tgt>Hello</tgt>not this<tgt>  world </tgt></r>", "Hello\nworld\n"},
+        {"<r><tgt>A &amp; B <i>and</i> <![CDATA[<C>]]> <tgt>D</tgt>!</tgt></r>", "A & B and <C> D!\n"},
+        {"<r><tgt> </tgt><tgt/><TGT>no</TGT><x:tgt>no</x:tgt></r>", "\n"},
+        {"<r/>", ""},
+        {"<!DOCTYPE r [<!ENTITY e SYSTEM 'file:///etc/passwd'>]><r><tgt>a&e;</tgt></r>", "a\n"},
+        {"<r><tgt>cut off</tgt>", std::nullopt},
+        {"", std::nullopt},
+    };
+    for (const auto& [xml, reply] : replies)
+        EXPECT_EQ(XmlTranslateParser::parse(xml), reply) << xml.toStdString();
+}
+
+TEST(TransPage, ALinkStandsForItsWordWithoutThePunctuationAround)
+{
+    const std::pair<QString, QString> links[] = {
+        {"link:Hello%2C", "Hello"},
+        {"link:%27don%27t.%27", "don't"},
+        {"link:U.S.%2C", "U.S."},
+        {"link:I.", "I"},
+        {"link:well-known%3A", "well-known"},
+        {"link:...", ""},
+        {"https://example.org", ""},
+    };
+    for (const auto& [link, word] : links)
+        EXPECT_EQ(TransPage::wordOfLink(link), word);
+}
+
+TEST(TransPage, FullScreenLettersShrinkWithTheLength)
+{
+    const std::pair<QString, int> sizes[] = {
+        {"A", 600},  {"AB", 630},   {"A好好", 420},          {QString(40, 'a'), 84},
+        {"好", 300}, {"你好", 315}, {QString(40, u'好'), 42}};
+    for (const auto& [text, size] : sizes)
+        EXPECT_EQ(TransPage::fullScreenFontSize(text), size) << text.toStdString();
+}
+
+} // namespace
