@@ -344,12 +344,7 @@ void WebView::scrollToTop()
 
 void WebView::scrollBy(double distance)
 {
-    // A page moves by whole pixels and would lose the rest.
-    unscrolled_ += distance;
-    const double whole = std::trunc(unscrolled_);
-    unscrolled_ -= whole;
-    if (whole != 0)
-        page_->ask(QStringLiteral("scrollBy({top: %1, behavior: 'instant'})").arg(whole), false, 0);
+    page_->ask(QStringLiteral("moveBy(%1)").arg(distance), false, 0);
 }
 
 void WebView::followPan(const PanGesture& pan, Gesture::Phase phase)

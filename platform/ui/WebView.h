@@ -133,7 +133,6 @@ private:
     State state_ = State::Empty;
     QUrl wanted_;
     double contentHeight_ = 0;
-    double unscrolled_ = 0;
     int lastTicket_ = 0;
     int crashes_ = 0;
     std::map<int, Answer> answers_;

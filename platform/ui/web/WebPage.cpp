@@ -22,6 +22,14 @@ const char kWatcher[] = R"((() => {
     window.tellWhenDrawn = (ticket, frames = 3) =>
         requestAnimationFrame(() => frames > 1 ? tellWhenDrawn(ticket, frames - 1) : tell('drawn', ticket))
 
+    // A page moves by whole device pixels. What it leaves out is kept for the next step, unless it is at its end.
+    let rest = 0
+    window.moveBy = distance => {
+        const target = scrollY + rest + distance
+        scrollTo({ top: target, behavior: 'instant' })
+        rest = Math.abs(target - scrollY) < 1 ? target - scrollY : 0
+    }
+
     // A dragged link or selection would start the system's drag and drop, and with it an event loop of its own.
     addEventListener('dragstart', event => event.preventDefault(), true)
 
