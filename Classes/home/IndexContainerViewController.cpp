@@ -11,8 +11,6 @@
 #include "util/KLUtils.h"
 #include "util/Notifications.h"
 
-#include <QKeyEvent>
-
 IndexContainerViewController::IndexContainerViewController() : feed_(*this)
 {
     setNavigationBarHidden(true);
@@ -65,14 +63,6 @@ bool IndexContainerViewController::goBack()
     const bool wasSearching = searching_;
     invokeCancel();
     return wasSearching;
-}
-
-bool IndexContainerViewController::keyPressed(const QKeyEvent& key)
-{
-    if (!key.matches(QKeySequence::Find))
-        return false;
-    queryWordTapped();
-    return true;
 }
 
 void IndexContainerViewController::updateHomepageBackground()

@@ -15,6 +15,8 @@
 #include "ui/Button.h"
 #include "ui/TextField.h"
 
+#include <QKeyEvent>
+
 namespace {
 
 constexpr Timing kRise{std::chrono::milliseconds(200), QEasingCurve::OutQuad};
@@ -100,6 +102,21 @@ void IndexContainerViewController::invokeCancel()
     Animation::run(
         barChange_, Motion::move, [this] { placeSearchViews(searchOrigin_, 0); }, [this](bool) { restSearchViews(); });
     updateStatusBar();
+}
+
+// At a desk, one simply starts to type.
+bool IndexContainerViewController::keyPressed(const QKeyEvent& key)
+{
+    const bool isLetter = !key.text().isEmpty() && key.text().front().isLetterOrNumber() &&
+                          !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    if (!isLetter && !key.matches(QKeySequence::Find))
+        return false;
+    queryWordTapped();
+    if (isLetter) {
+        inputView_->setText(inputView_->text() + key.text());
+        textDidChange(inputView_->text());
+    }
+    return true;
 }
 
 void IndexContainerViewController::textDidChange(const QString& text)

@@ -7,8 +7,6 @@
 #include "kit/Links.h"
 #include "result/QueryListView.h"
 #include "shell/KemlinDictAppDelegate.h"
-#include "testsupport/Waiting.h"
-#include "ui/Animation.h"
 #include "ui/Label.h"
 #include "ui/WaterfallView.h"
 #include "ui/WebView.h"
@@ -16,6 +14,7 @@
 #include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QTemporaryDir>
+#include <QTimer>
 
 #include <benchmark/benchmark.h>
 
@@ -24,6 +23,13 @@ namespace {
 constexpr double kFrameMs = 1000.0 / 60;
 /// Points a frame: a hard flick of 4,800 a second.
 constexpr double kFlickStep = 80;
+
+void runFor(std::chrono::seconds time)
+{
+    QEventLoop loop;
+    QTimer::singleShot(time, &loop, &QEventLoop::quit);
+    loop.exec();
+}
 
 /// Times `change` together with the frame that shows it.
 void measureFrames(benchmark::State& state, const std::function<void()>& change)
@@ -105,7 +111,7 @@ void ScrollTwoThousandCards(benchmark::State& state)
 void KeyToSuggestions(benchmark::State& state)
 {
     pressKey(Qt::Key_F, {}, Qt::ControlModifier);
-    (void)waitUntil(Animation::isIdle);
+    runFor(std::chrono::seconds(1));
     const QString typed = "application\b\b\b\b\b\b\b\b\b\b\brunning\b\b\b\b\b\b\b";
     qsizetype next = 0;
     measureFrames(state, [&] {
@@ -154,8 +160,8 @@ int main(int argc, char** argv)
     KemlinDictAppDelegate app;
     app.didFinishLaunching();
     app.window().requestActivate();
-    if (!waitUntil([&] { return app.hasAppeared() && Animation::isIdle(); }))
-        return 1;
+    // The first page loads and the first notice fades.
+    runFor(std::chrono::seconds(6));
     benchmark::RunSpecifiedBenchmarks();
     app.willTerminate();
 }

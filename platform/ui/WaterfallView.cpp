@@ -38,7 +38,6 @@ void WaterfallView::reloadData()
     }
     setNeedsLayout();
     setContentSize({0, std::ranges::max(bottoms)});
-    delegate_->gridDidFinishLayout(*this);
 }
 
 QRectF WaterfallView::rectForCell(int index) const

@@ -17,8 +17,6 @@ public:
     /// One from `WaterfallView::dequeue`.
     virtual Control* cellAt(WaterfallView&, int index) = 0;
     virtual void didSelectCell(WaterfallView&, int index) {}
-    /// The cells have their places, and the content its height.
-    virtual void gridDidFinishLayout(WaterfallView&) {}
 };
 
 /// Columns of cells without gaps under a header. Each cell goes under the column that is shortest so far.

@@ -71,7 +71,6 @@ TEST_F(OfflineHome, TheFirstStartShowsPackagedSentencesWithPicturesAndSoDoesACle
 TEST_F(OfflineHome, TypingSuggestsAtOnceReturnLooksUpAndCancelLeadsBackToTheFeed)
 {
     launch();
-    tap(kPrompt);
     type("ru");
     waitForRest();
     type("n");
@@ -147,6 +146,7 @@ TEST_F(Home, TheFeedComesByItselfPagesItsHeaderAndOpensWhatItShows)
     ASSERT_TRUE(waitUntil([&] { return grid->numberOfCells() > 8; }));
     waitForRest();
     EXPECT_FALSE(sees(kPrompt));
+    EXPECT_EQ(app->window().visibleScreen()->statusBarStyle(), StatusBarStyle::Hidden);
     drag({160, 200}, {160, 260});
     waitFor(kPrompt);
     takePicture("home-floating");
