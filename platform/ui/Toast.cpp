@@ -47,7 +47,9 @@ void Toast::show(const QString& text, std::chrono::milliseconds stay, std::optio
     if (!Window::shared() || text.isEmpty())
         return;
     View* pill = replacePill(toast, text, 0);
-    const double bottom = Metric::screenHeight - aboveBottom;
+    double bottom = Metric::screenHeight - aboveBottom;
+    if (ViewController* screen = Window::shared()->visibleScreen())
+        bottom = std::min(bottom, screen->view()->frame().bottom() - Metric::margin);
     pill->setCenter(center.value_or(QPointF(Metric::screenWidth / 2, bottom - pill->height() / 2)));
     MainQueue::after(pill, stay, [pill] {
         Animation::run(

@@ -12,7 +12,7 @@ namespace Toast {
 inline constexpr std::chrono::milliseconds brief{1000};
 inline constexpr std::chrono::milliseconds lasting{3000};
 
-/// `center` is in the window; without it the toast stands 75 above the bottom.
+/// `center` is in the window; without it the toast stands 75 above the bottom, and clear of any toolbar.
 void show(const QString& text, std::chrono::milliseconds stay = brief, std::optional<QPointF> center = {});
 
 /// The app-wide sign that something is being waited for: the ring and a text, until it is hidden.

@@ -16,7 +16,8 @@ void AboutViewController::viewDidLoad()
     list->addRow(makeHead());
 
     constexpr std::pair<const char*, const char*> sources[] = {
-        {"ECDICT", "MIT"}, {"CC-CEDICT", "CC BY-SA 4.0"}, {"CMUdict", "BSD"}, {"Framework7 Icons", "MIT"}};
+        {"ECDICT", "MIT"},        {"CC-CEDICT", "CC BY-SA 4.0"}, {"CMUdict", "BSD"},
+        {"Rime Essay", "LGPL 3"}, {"Natural Earth", "公有领域"}, {"Framework7 Icons", "MIT"}};
     list->addGroup("感谢这些开放数据");
     for (const auto& [name, licence] : sources) {
         auto* row = new SettingItemCell({}, name);
