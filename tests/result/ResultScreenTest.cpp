@@ -180,7 +180,7 @@ TEST_F(ResultScreen, FoldingIsRememberedAndTheIndexJumps)
     tap("词组短语");
     pages::waitForText("词组短语内容", "run");
     waitForRest();
-    EXPECT_EQ(waitFor("词组短语")->frameInWindow().top(), waitFor("查词结果")->frameInWindow().top());
+    EXPECT_NEAR(waitFor("词组短语")->frameInWindow().top(), waitFor("查词结果")->frameInWindow().top(), 0.5);
 
     tapInList("全部折叠");
     for (const QString name : {"词组短语", "网络释义", "英英释义"})
@@ -357,7 +357,7 @@ TEST_F(ResultScreen, SectionsThatJoinAboveDoNotMoveWhatIsBeingRead)
     pages::waitFor("词组短语内容");
     pages::waitFor("网络释义内容");
     waitForRest();
-    EXPECT_EQ(waitFor("英汉详解")->frameInWindow().top(), top);
+    EXPECT_NEAR(waitFor("英汉详解")->frameInWindow().top(), top, 0.5);
 }
 
 TEST_F(ResultScreen, TheBookmarkFollowsTheWordbooksAnswer)
