@@ -21,6 +21,7 @@ protected:
     void saveFromResultPage(const QString& word)
     {
         UserDefaults::standard().set("notFirstAddWord", true);
+        waitUntilGone("已添加到单词本");
         app->open(word);
         tap("加入单词本");
         waitFor("已添加到单词本");
