@@ -172,7 +172,10 @@ TEST_F(TranslationTab, MarkupInATranslationIsTextAndItsWordsLeadToTheirEntries)
     translate("随便什么话");
     EXPECT_EQ(pageSaying("friend"), "译文\nI don't like A & B, my friend. " + markup);
     EXPECT_EQ(askPage("document.querySelectorAll('img, script, a:not([href^=link])').length"), 0);
-    EXPECT_EQ(askPage("matchMedia('(scripting: enabled)').matches"), false);
+    const QString runsScripts = R"(
+        document.head.appendChild(document.createElement('script')).text = 'document.title = "ran"';
+        document.title == "ran")";
+    EXPECT_EQ(askPage(runsScripts), false);
     EXPECT_TRUE(history().first().contains("don't"));
 
     tapLink("friend.");
@@ -188,6 +191,7 @@ TEST_F(TranslationTab, MarkupInATranslationIsTextAndItsWordsLeadToTheirEntries)
     tap("全屏");
     waitFor("全屏译文");
     EXPECT_EQ(pageSaying("friend"), "I don't like A & B, my friend. " + markup);
+    EXPECT_EQ(askPage(runsScripts), false);
 }
 
 TEST_F(TranslationTab, ASingleWordGetsTheDictionarysMeaningsToo)
