@@ -3,6 +3,7 @@
 #include "core/Files.h"
 
 #include <QDirIterator>
+#include <QStringDecoder>
 #include <QTemporaryDir>
 #include <QTemporaryFile>
 
@@ -19,6 +20,12 @@ constexpr qint64 kAlwaysAllowedBytes = 32 << 20;
 constexpr int kMadeOnUnix = 3 << 8;
 constexpr int kUtf8Names = 1 << 11;
 constexpr int kEncrypted = 1;
+
+/// Archives made on Chinese systems have their names in the local encoding, and nothing says so.
+QString decodeName(QByteArrayView name)
+{
+    return name.isValidUtf8() ? QString::fromUtf8(name) : QStringDecoder("GB18030")(name);
+}
 
 /// An open archive that stands at one of its entries.
 class Reader {
@@ -71,7 +78,7 @@ private:
         if (unzGetCurrentFileInfo64(file_.get(), &info_, name, sizeof name, nullptr, 0, nullptr, 0) != UNZ_OK ||
             info_.size_filename >= sizeof name)
             return false;
-        name_ = QString::fromUtf8(name, qsizetype(info_.size_filename)).replace('\\', '/');
+        name_ = decodeName({name, qsizetype(info_.size_filename)}).replace('\\', '/');
         return true;
     }
 

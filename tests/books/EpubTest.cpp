@@ -121,6 +121,37 @@ TEST_F(Epub, TheTableOfContentsIsFoundWhereverItIs)
     }
 }
 
+TEST_F(Epub, CarelessEscapesCostNoCharacters)
+{
+    SampleEpub epub{.metadata = "<dc:title>War & Peace &amp; caf&eacute; <![CDATA[<&amp;>]]></dc:title>"};
+    epub.page("a", "a&b.xhtml", "<p>a</p>").navPoints =
+        navPoint("n", "R&D&mdash;&#x706F;&lt;&unknown;", "a&amp;b.xhtml");
+    EXPECT_THAT(contentsOf(*import(epub)), ElementsAre("R&D—灯<&unknown;|a&b.xhtml"));
+    EXPECT_EQ(library->getColumnFromLocal("book").value().title, "War & Peace & café <&amp;>");
+}
+
+TEST_F(Epub, FileNamesInTheLocalEncodingAreUnderstood)
+{
+    // Names stand in an archive as they are, outside its check sums. These two are equally long.
+    SampleEpub epub = SampleEpub().list("a", "灯塔.xhtml");
+    epub.files["NAME.xhtml"] = "<p>text</p>";
+    const auto book = importFile(download("book.epub", epub.bytes().replace("NAME", "\xb5\xc6\xcb\xfe")));
+    EXPECT_THAT(pageOf(*book, "a"), HasSubstr("<p>text</p>"));
+}
+
+TEST_F(Epub, EncryptedPagesAreRefusedButEncryptedFontsAreNot)
+{
+    const auto importWithEncrypted = [&](const QByteArray& path) {
+        const Zip::Entry list{"META-INF/encryption.xml",
+                              "<encryption><EncryptedData><CipherData><CipherReference URI='" + path +
+                                  "'/></CipherData></EncryptedData></encryption>"};
+        return library->importLocalBook(
+            download("book.epub", Zip::pack(SampleEpub().chapter("a", "a").entries() << list)));
+    };
+    EXPECT_EQ(importWithEncrypted("OEBPS/a.xhtml").error(), ImportError::Encrypted);
+    EXPECT_TRUE(importWithEncrypted("OEBPS/body.otf"));
+}
+
 TEST_F(Epub, TitleAndCoverComeFromThePackageAndMoveWithTheContainer)
 {
     SampleEpub epub{.version = "3.0",

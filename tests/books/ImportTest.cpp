@@ -3,6 +3,8 @@
 #include "core/NotificationCenter.h"
 #include "util/Notifications.h"
 
+#include <QTemporaryDir>
+
 #include <thread>
 
 namespace {
@@ -52,6 +54,20 @@ TEST_F(Import, ADownloadsFolderGoesOnlyWhenEveryBookInItIsOnTheShelf)
     EXPECT_EQ(shelf().size(), 4);
 }
 
+TEST_F(Import, ADownloadThatIsStillGrowingWaitsForTheNextRun)
+{
+    download("done.epub", epub);
+    download("growing.txt", "first half");
+    ItunesBookImporter importer(*library, [] { download("growing.txt", "first half, second half"); });
+    importer.importBookInDir(folder);
+    EXPECT_THAT(shelf(), ElementsAre("done"));
+    EXPECT_THAT(filesIn(folder).keys(), ElementsAre("growing.txt"));
+
+    importer.importBookInDir(folder);
+    ASSERT_THAT(shelf(), ElementsAre("done", "growing.txt"));
+    EXPECT_EQ(search(*library->openBook("growing.txt"), "half").size(), 2);
+}
+
 TEST_F(Import, DocumentsAreFiledUnderTheGivenEntry)
 {
     const ImportOptions options{.column = {.entryId = "42", .summary = "kept"}, .displayName = "手册 1.pdf"};
@@ -87,11 +103,16 @@ TEST_F(Import, NamesCannotLeadElsewhere)
     EXPECT_THAT(filesIn(BookPaths::getBooksDir()), IsEmpty());
 }
 
-TEST_F(Import, MovingNeverRemovesTheAppsOwnFiles)
+TEST_F(Import, MovingRemovesNothingButTheBookAndItsDownloadFolder)
 {
-    ASSERT_TRUE(Files::write(Paths::documents("a.epub"), epub) && Files::write(Paths::documents("words.db"), "words"));
-    ASSERT_TRUE(library->importLocalBook(Paths::documents("a.epub"), {.by = ImportMode::Move}));
-    EXPECT_THAT(filesIn(Paths::documents()).keys(), ElementsAre("words.db"));
+    const QTemporaryDir usersFolder;
+    for (const QString& place : {Paths::documents(), Paths::documents("words"), Paths::caches(), usersFolder.path()}) {
+        ASSERT_TRUE(Files::write(place + "/a.epub", epub) && Files::write(place + "/notes.rtf", "notes"));
+        EXPECT_TRUE(library->importLocalBook(place + "/a.epub", {.by = ImportMode::Move}));
+        EXPECT_FALSE(library->importLocalBook(place + "/notes.rtf", {.by = ImportMode::Move}));
+        EXPECT_THAT(filesIn(place).keys(), ElementsAre("notes.rtf")) << place;
+        Files::remove(place + "/notes.rtf");
+    }
 
     const auto before = filesIn(BookPaths::getBooksDir());
     ASSERT_TRUE(library->importLocalBook(BookPaths::getBooksDir() + "/a/a.epub", {.by = ImportMode::Move}));

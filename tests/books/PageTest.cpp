@@ -37,6 +37,7 @@ TEST_F(Page, ContentIsKeptAndWhatCouldActIsNot)
         {"<div>bar</div><div class='m-content'><p>a</p></div><p>b</p><div id='book-bottom'>c</div>",
          "<p>a</p><p>b</p>"},
         {"<div>a</div>", "<div>a</div><p>&nbsp;</p>"},
+        {"<p></p>", "<p></p><p>&nbsp;</p>"},
     };
     for (const auto& [body, expected] : cases) {
         const auto book = import(SampleEpub().page("cover", "cover.xhtml", "").page("a", "Text/a.xhtml", body));
@@ -50,7 +51,8 @@ TEST_F(Page, FilesOfAnyEncodingAndKindAreJoined)
     SampleEpub epub;
     epub.files = {
         {"gb.html", QStringEncoder("GB18030")(u"<meta charset=gb2312><p>灯塔𠮷</p>")},
-        {"latin.html", "<?xml version='1.0' encoding='ISO-8859-1'?><html><body><p>caf\xe9</p></body></html>"},
+        {"latin.html", "<?xml version='1.0' encoding='ISO-8859-1'?><html><body><p>\x93"
+                       "caf\xe9\x94</p></body></html>"},
         {"wide.html", QStringEncoder(QStringEncoder::Utf16BE, QStringEncoder::Flag::WriteBom)(u"<p>石阶</p>")},
         {"stale.html", "<meta charset=gbk><p>海岛</p>"},
         {"cover.svg", "<?xml version='1.0'?><svg viewBox='0 0 1 1'><script>x()</script><rect/></svg>"},
@@ -59,9 +61,27 @@ TEST_F(Page, FilesOfAnyEncodingAndKindAreJoined)
     for (const QString& name : epub.files.keys())
         epub.list(name.toUtf8(), name.toUtf8());
     const std::string page = pageOf(*import(epub), "gb.html");
-    for (const char* part : {"<p>灯塔𠮷</p>", "<p>café</p>", "<p>石阶</p>", "<p>海岛</p>", R"(<img src="plate.jpg">)",
+    for (const char* part : {"<p>灯塔𠮷</p>", "<p>“café”</p>", "<p>石阶</p>", "<p>海岛</p>", R"(<img src="plate.jpg">)",
                              R"(<svg viewbox="0 0 1 1"><rect></rect></svg>)"})
         EXPECT_THAT(page, HasSubstr(part));
+}
+
+TEST_F(Page, TagsThatAreNeverClosedLoseNoText)
+{
+    for (const QByteArray line : {"<font size=2>line<br>", "<DIV>line"}) {
+        const auto book = import(SampleEpub().page("a", "a.html", line.repeated(600)));
+        EXPECT_EQ(search(*book, "line").size(), 600) << line.toStdString();
+    }
+}
+
+TEST_F(Page, WhatTheBodySaysHoldsForItsBlock)
+{
+    SampleEpub epub = SampleEpub().list("a", "a.html");
+    epub.files["a.html"] = "<html dir='rtl'><style>body.poem p {a:b} body.prose p {c:d}</style>"
+                           "<body class='poem' style='background:url(//example.org/x)'><p>a</p></body></html>";
+    EXPECT_THAT(pageOf(*import(epub), "a"),
+                testing::AllOf(HasSubstr(R"(class="chapter" dir="rtl" style="background:none">)"),
+                               HasSubstr("#a p { a:b }\n#a.prose p { c:d }")));
 }
 
 TEST_F(Page, StylesAreLinkedOnceAndNeverFromTheNetwork)
@@ -85,14 +105,15 @@ TEST(StyleSheet, EverySelectorIsConfinedToItsSection)
     const std::pair<QString, QString> cases[] = {
         {"h1, p:is(a, b) > i {x:y}", "#s h1, #s p:is(a, b) > i { x:y }"},
         {"body {x:y} html > body.c p, :root, bodyguard {x:y}", "#s { x:y } #s p, #s, #s bodyguard { x:y }"},
+        {"body.c.other p {x:y}", "#s.other p { x:y }"},
         {"/* } */ a[b='{,'] {content:'}/*'} b {x:y", "#s a[b='{,'] { content:'}/*' } #s b { x:y }"},
         {"@charset 'x'; @media print { p {x:y} } @page {x:y} } i {x:y}", "@media print { #s p { x:y } } #s i { x:y }"},
         {"@font-face {src:url( '../f.ttf' ), url(//example.org/f)}", R"(@font-face { src:url("f.ttf"), none })"},
         {"p {content:'</style><script>'}", R"(#s p { content:'\3c /style>\3c script>' })"},
     };
     for (const auto& [css, expected] : cases)
-        EXPECT_EQ(StyleSheet::scope(css, "s", {"OEBPS/Text", "OEBPS"}).rules.simplified(), expected);
-    EXPECT_EQ(StyleSheet::scope("p{}", "1.x{", {}).rules.simplified(), R"(#\000031 \00002e x\00007b p { })");
+        EXPECT_EQ(StyleSheet::scope(css, {"s", {"c"}}, {"OEBPS/Text", "OEBPS"}).rules.simplified(), expected);
+    EXPECT_EQ(StyleSheet::scope("p{}", {"1.x{"}, {}).rules.simplified(), R"(#\000031 \00002e x\00007b p { })");
 }
 
 TEST_F(Page, SearchCountsOnlyWhatCanBeSeen)

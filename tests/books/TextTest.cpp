@@ -16,6 +16,8 @@ TEST_F(Text, EveryEncodingGivesTheSameBook)
                                 QStringEncoder(QStringEncoder::Utf8, bom)(text),
                                 QStringEncoder(QStringEncoder::Utf16LE, bom)(text),
                                 QStringEncoder(QStringEncoder::Utf16BE, bom)(text),
+                                QStringEncoder(QStringEncoder::Utf16LE)(text),
+                                QStringEncoder(QStringEncoder::Utf16BE)(text),
                                 QStringEncoder("GB18030")(text),
                                 QString(text).replace('\n', "\r\n").toUtf8() + "\n\xff"};
     for (const QByteArray& file : files) {
@@ -27,6 +29,16 @@ TEST_F(Text, EveryEncodingGivesTheSameBook)
     const Column entry = library->getColumnFromLocal("story.txt").value();
     EXPECT_EQ(entry.title, "story");
     EXPECT_EQ(entry.fileType, BookFileType::Txt);
+}
+
+TEST_F(Text, ChaptersAreFoundHoweverHighTheyCount)
+{
+    const QStringList headings{"第九百九十九章", "第一千章 灯", "第两千零一章", "第二〇一回", "第壹佰卷", "第１２节"};
+    QStringList titles;
+    const auto book = importFile(download("a.txt", headings.join("\n第一千个人\n").toUtf8()));
+    for (const Section& section : book->getBookCatalogOriginal().sections())
+        titles.append(section.title);
+    EXPECT_EQ(titles, headings);
 }
 
 TEST_F(Text, LongTextsAreCutWithoutLosingAnything)

@@ -53,13 +53,18 @@ bool removeSource(const QString& path)
     return !isWithin(path, BookPaths::getBooksDir()) && QFile::remove(path);
 }
 
+/// Downloads lie below the folders for passing files. Any other folder holds the user's files or the app's.
+bool isDownloadFolder(const QString& folder)
+{
+    return std::ranges::any_of(std::array{Paths::caches(), Paths::temporary()}, [&](const QString& passing) {
+        return isWithin(folder, passing) && !isWithin(passing, folder);
+    });
+}
+
 void removeSourceAndFolder(const QString& path)
 {
     const QString folder = QFileInfo(path).absolutePath();
-    // The folders that the app keeps its data in belong to no download.
-    const bool shared = isWithin(BookPaths::getBooksDir(), folder) || folder == Paths::documents() ||
-                        folder == Paths::caches() || folder == Paths::temporary();
-    if (removeSource(path) && !shared && !holdsBookFile(folder))
+    if (removeSource(path) && isDownloadFolder(folder) && !holdsBookFile(folder))
         Files::remove(folder);
 }
 
@@ -99,8 +104,6 @@ ImportResult DataEngine::importLocalBook(const QString& path, const ImportOption
     }
 
     const ImportResult result = bookMgr_.importEpubBook(path, options);
-    if (moving && result.error() == ImportError::UnsupportedType)
-        removeSource(path);
     if (!result)
         return result;
     if (moving)

@@ -14,6 +14,8 @@
 class DataEngine {
 public:
     enum class SearchEngine { Baidu, Wikipedia, Kemlin, BaiduBaike };
+    enum class BookStatus { UpToDate, UpdateAvailable };
+    enum class DownloadStatus { NotDownloaded, Downloaded };
 
     static DataEngine& sharedInstance();
     /// It must outlive the books that it opens.
@@ -23,6 +25,10 @@ public:
     std::vector<Column> getColumnsFromLocal();
     /// With the bytes of its cover.
     std::optional<Column> getColumnFromLocal(const QString& bookId);
+
+    /// The same for every book: the library takes in whole files only, and a new edition is the store's business.
+    static BookStatus getBookStatus(const Column&) { return BookStatus::UpToDate; }
+    static DownloadStatus getBookDownloadStatus(const Column&) { return DownloadStatus::Downloaded; }
 
     /// Blocks: use it on a worker. A success is announced by "NOTIFICATIONBOOKBEUPLOADED", with a list of the one
     /// Column under "columnsArray".

@@ -121,7 +121,7 @@ TEST(Fuzz, Pages)
 TEST(Fuzz, Styles)
 {
     fuzz(kCss, [](const QByteArray& css) {
-        EXPECT_FALSE(StyleSheet::scope(css, "a", {"a/b", "a"}).rules.contains('<'));
+        EXPECT_FALSE(StyleSheet::scope(css, {"a", {"c"}}, {"a/b", "a"}).rules.contains('<'));
     });
 }
 

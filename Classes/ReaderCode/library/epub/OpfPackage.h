@@ -2,6 +2,7 @@
 
 #include "books/model/Column.h"
 
+#include <QSet>
 #include <QStringList>
 
 /// What the library uses of an ePub's package document. Paths are decoded and relative to the book's folder; those
@@ -26,6 +27,14 @@ struct OpfPackage {
     };
     /// The reading order.
     QList<Page> spine;
+
+    QSet<QString> pagePaths() const
+    {
+        QSet<QString> paths;
+        for (const Page& page : spine)
+            paths.insert(page.path);
+        return paths;
+    }
 };
 
 /// An entry of a table of contents.

@@ -163,6 +163,17 @@ QString ROSKePubParser::parseContainerData(const QByteArray& bytes)
     return Markup::fromXml(bytes).root().child("rootfiles").child("rootfile").attribute("full-path");
 }
 
+QSet<QString> ROSKePubParser::parseEncryptionData(const QByteArray& bytes)
+{
+    const Markup document = Markup::fromXml(bytes);
+    QSet<QString> paths;
+    for (const MarkupNode reference : document.root().descendants("CipherReference")) {
+        if (const auto link = BookLink::resolve({}, reference.attribute("URI")))
+            paths.insert(link->path);
+    }
+    return paths;
+}
+
 OpfPackage ROSKePubParser::parseOpfData(const QByteArray& bytes, const QString& path)
 {
     const Markup document = Markup::fromXml(bytes);

@@ -8,6 +8,8 @@ namespace ROSKePubParser {
 
 /// The path of the package document, as "META-INF/container.xml" gives it; empty when it gives none.
 QString parseContainerData(const QByteArray& bytes);
+/// The files that "META-INF/encryption.xml" lists. Free books list their fonts there.
+QSet<QString> parseEncryptionData(const QByteArray& bytes);
 OpfPackage parseOpfData(const QByteArray& bytes, const QString& path);
 /// The entries in document order, nested ones after their parent.
 QList<TocEntry> parseNcxData(const QByteArray& bytes, const QString& path);

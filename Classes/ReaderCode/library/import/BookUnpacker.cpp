@@ -94,6 +94,8 @@ std::optional<ImportError> BookUnpacker::unpackEpub()
         return ImportError::Unsafe;
 
     const OpfPackage package = ROSKePubParser::parseOpfData(read(link->path), link->path);
+    if (package.pagePaths().intersects(ROSKePubParser::parseEncryptionData(read("META-INF/encryption.xml"))))
+        return ImportError::Encrypted;
     parsed_ = ROSKePubParser::makeBookCatalog(package, readContents(package));
     describe(package);
     const bool tooLarge = std::ranges::distance(parsed_.sections()) > kMostSections ||
@@ -108,9 +110,7 @@ QList<TocEntry> BookUnpacker::readContents(const OpfPackage& package) const
 {
     const auto nav = [&] { return ROSKePubParser::parseNavData(read(package.navPath), package.navPath); };
     const auto ncx = [&] { return ROSKePubParser::parseNcxData(read(package.ncxPath), package.ncxPath); };
-    QSet<QString> pages;
-    for (const OpfPackage::Page& page : package.spine)
-        pages.insert(page.path);
+    const QSet<QString> pages = package.pagePaths();
 
     const bool navFirst = package.version >= 2.9f;
     const QList<TocEntry> entries = navFirst ? nav() : ncx();

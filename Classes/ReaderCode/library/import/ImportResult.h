@@ -11,6 +11,8 @@ enum class ImportError {
     Damaged,
     /// It names files outside itself.
     Unsafe,
+    /// Its pages are encrypted for another shop's reader.
+    Encrypted,
     TooLarge,
     NoPages,
     /// Most often a full disk.
@@ -37,8 +39,8 @@ private:
 /// What becomes of the source file.
 enum class ImportMode {
     Copy,
-    /// It is used up: removed once the book is on the shelf, and its folder with it unless another book file is in
-    /// there. Also removed when it is no book file, or the given entry is on the shelf already.
+    /// It is used up: removed once the book is on the shelf, or when the given entry is there already. A download's
+    /// own folder goes with it, unless another book file is in there. After a failure it stays.
     Move,
     /// Moved, but the given entry replaces the one on the shelf, and is not marked as local or given the display name.
     Replace,

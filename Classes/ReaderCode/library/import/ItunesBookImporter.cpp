@@ -8,22 +8,26 @@
 
 #include <thread>
 
-namespace {
+ItunesBookImporter::ItunesBookImporter(DataEngine& engine, std::function<void()> pause)
+    : engine_(engine), pause_(std::move(pause))
+{
+}
 
-constexpr std::chrono::milliseconds kSettlingTime(100);
+void ItunesBookImporter::sleepBriefly()
+{
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+}
 
-QStringList settled(QStringList paths)
+QStringList ItunesBookImporter::settled(QStringList paths) const
 {
     QHash<QString, qint64> sizes;
     for (const QString& path : paths)
         sizes[path] = QFileInfo(path).size();
     if (!paths.isEmpty())
-        std::this_thread::sleep_for(kSettlingTime);
+        pause_();
     paths.removeIf([&](const QString& path) { return sizes[path] == 0 || sizes[path] != QFileInfo(path).size(); });
     return paths;
 }
-
-} // namespace
 
 ItunesBookImporter& ItunesBookImporter::defaultImporter()
 {

@@ -5,6 +5,7 @@
 #include <QStringList>
 
 #include <atomic>
+#include <functional>
 #include <vector>
 
 class DataEngine;
@@ -13,7 +14,8 @@ class DataEngine;
 class ItunesBookImporter {
 public:
     static ItunesBookImporter& defaultImporter();
-    explicit ItunesBookImporter(DataEngine& engine) : engine_(engine) {}
+    /// `pause` passes the time between two looks at the sizes of the files.
+    explicit ItunesBookImporter(DataEngine& engine, std::function<void()> pause = sleepBriefly);
 
     /// The book files directly in a folder, by name.
     static QStringList bookPathsInDir(const QString& folder);
@@ -26,6 +28,10 @@ public:
     void cancel() { isCancelled_ = true; }
 
 private:
+    static void sleepBriefly();
+    QStringList settled(QStringList paths) const;
+
     DataEngine& engine_;
+    const std::function<void()> pause_;
     std::atomic<bool> isCancelled_ = false;
 };

@@ -18,7 +18,7 @@ constexpr qsizetype kTitleLength = 20;
 bool isHeading(QStringView line)
 {
     static const QRegularExpression heading(
-        R"(^\s*第[\d零一二三四五六七八九十百壹贰叁肆伍陆柒捌玖拾]++[部集卷章节回].{0,60}$)",
+        R"(^\s*第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回].{0,60}$)",
         QRegularExpression::UseUnicodePropertiesOption);
     return line.contains(u'第') && heading.match(line).hasMatch();
 }

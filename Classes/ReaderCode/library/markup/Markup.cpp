@@ -2,6 +2,7 @@
 
 #include "books/markup/TextEncoding.h"
 
+#include <QRegularExpression>
 #include <QStringList>
 
 #include <libxml/HTMLparser.h>
@@ -41,7 +42,7 @@ const xmlAttr* findAttribute(const xmlNode* node, std::string_view name)
     return attribute;
 }
 
-/// The HTML parser does not know CDATA sections. In scripts and styles it leaves them alone, and so does this.
+/// Makes plain text of CDATA sections, which the HTML parser does not know. Scripts and styles need no escapes.
 QByteArray escapeCdata(const QByteArray& html)
 {
     const QByteArrayView open = "<![CDATA[";
@@ -58,6 +59,50 @@ QByteArray escapeCdata(const QByteArray& html)
         done = end + close.size();
     }
     return done == 0 ? html : result + html.sliced(done);
+}
+
+/// Titles often have a bare "&" or an entity of HTML, which XML does not know. After one such error the parser drops
+/// every named entity, "&amp;" too; numbers it always reads.
+QByteArray withNumberedEntities(const QByteArray& xml)
+{
+    constexpr qsizetype kLongestReference = 10;
+    QByteArray result;
+    qsizetype done = 0;
+    for (qsizetype at = 0; (at = xml.indexOf('&', at)) >= 0; ++at) {
+        const QByteArray following = xml.mid(at + 1, kLongestReference);
+        const QByteArray name = following.first(std::max<qsizetype>(following.indexOf(';'), 0));
+        if (name.startsWith('#'))
+            continue;
+        const htmlEntityDesc* entity = htmlEntityLookup(reinterpret_cast<const xmlChar*>(name.constData()));
+        result += xml.sliced(done, at - done) + "&#" + QByteArray::number(entity ? entity->value : '&') + ';';
+        done = at + (entity ? name.size() + 2 : 1);
+    }
+    return result + xml.sliced(done);
+}
+
+/// The parser stops where elements lie this deep, and the rest of the text is lost.
+bool stoppedForDepth(const xmlDoc* document)
+{
+    constexpr int kDeepest = 256;
+    int depth = 0;
+    for (const xmlNode* node = xmlDocGetRootElement(document); MarkupNode(node).isElement(); node = node->last)
+        ++depth;
+    return depth >= kDeepest;
+}
+
+/// Pages get that deep by opening one of these on every line and never closing it. As empty elements they still break
+/// lines and serve as anchors.
+QByteArray withoutNesting(const QByteArray& html)
+{
+    static const QRegularExpression opening(
+        R"(<((?:a|b|big|blockquote|center|div|em|font|i|small|span|strong|u)(?:\s[^<>]*+)?)(?<!/)>)",
+        QRegularExpression::CaseInsensitiveOption);
+    return QString::fromUtf8(html).replace(opening, "<\\1 />").toUtf8();
+}
+
+xmlDoc* readHtml(const QByteArray& html)
+{
+    return htmlReadMemory(html.constData(), int(html.size()), nullptr, "UTF-8", kLenient);
 }
 
 } // namespace
@@ -158,7 +203,7 @@ Markup Markup::fromXml(const QByteArray& bytes)
 {
     prepareParser();
     // Nothing may stand before an XML declaration, but a blank line often does.
-    const QByteArray xml = TextEncoding::markupToUtf8(bytes).trimmed();
+    const QByteArray xml = withNumberedEntities(escapeCdata(TextEncoding::markupToUtf8(bytes).trimmed()));
     return Markup(xmlReadMemory(xml.constData(), int(xml.size()), nullptr, "UTF-8", kLenient));
 }
 
@@ -166,7 +211,10 @@ Markup Markup::fromHtml(const QByteArray& bytes)
 {
     prepareParser();
     const QByteArray html = escapeCdata(TextEncoding::markupToUtf8(bytes));
-    return Markup(htmlReadMemory(html.constData(), int(html.size()), nullptr, "UTF-8", kLenient));
+    Markup page(readHtml(html));
+    if (stoppedForDepth(page.document_.get()))
+        return Markup(readHtml(withoutNesting(html)));
+    return page;
 }
 
 MarkupNode Markup::document() const

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr qint64 kProbeSize = 64 << 10;
+constexpr qint64 kLineProbeSize = 1 << 10;
 /// Other encodings fail as UTF-8 in most of their characters.
 constexpr int kGoodCharactersForEachBad = 10;
 constexpr const char* kUtf8 = "UTF-8";
@@ -27,12 +28,28 @@ bool readsAsUtf8(QIODevice& text)
     return good >= bad * kGoodCharactersForEachBad;
 }
 
+/// By the byte order mark. UTF-16 without one shows in its line ends: no other text has a NUL beside them.
+std::optional<QStringConverter::Encoding> markedEncoding(const QByteArray& start)
+{
+    if (const auto marked = QStringConverter::encodingForData(start))
+        return marked;
+    for (qsizetype at = 0; at + 1 < start.size(); at += 2) {
+        if (start[at] == '\n' && start[at + 1] == '\0')
+            return QStringConverter::Utf16LE;
+        if (start[at] == '\0' && start[at + 1] == '\n')
+            return QStringConverter::Utf16BE;
+    }
+    return std::nullopt;
+}
+
 QByteArray declaredEncoding(const QByteArray& markup)
 {
     static const QRegularExpression declaration(R"(<(?:\?xml[^>]*encoding|meta[^>]*charset)\s*=\s*["']?([\w-]+))",
                                                 QRegularExpression::CaseInsensitiveOption);
     const QByteArray name = declaration.match(QString::fromLatin1(markup.left(2048))).captured(1).toLatin1().toUpper();
-    // Pages that say GB 2312 or GBK use the characters of their successor freely.
+    // Pages that say Latin-1, GB 2312 or GBK use the characters of their successors freely.
+    if (name == "ISO-8859-1")
+        return "windows-1252";
     const bool usable = !name.isEmpty() && !name.startsWith("GB") && !name.startsWith("UTF");
     return usable && QStringDecoder(name).isValid() ? name : QByteArray(kFallback);
 }
@@ -41,7 +58,7 @@ QByteArray declaredEncoding(const QByteArray& markup)
 
 QByteArray TextEncoding::detect(QIODevice& text)
 {
-    const auto marked = QStringConverter::encodingForData(text.peek(4));
+    const auto marked = markedEncoding(text.peek(kLineProbeSize));
     const QByteArray name = marked ? QStringConverter::nameForEncoding(*marked) : readsAsUtf8(text) ? kUtf8 : kFallback;
     text.seek(0);
     return name;

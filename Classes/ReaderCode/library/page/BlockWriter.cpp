@@ -62,11 +62,12 @@ MarkupNode contentBlock(MarkupNode page)
     return MarkupNode();
 }
 
-QString languageOf(MarkupNode page)
+/// What a page says of all its text.
+QString pageAttribute(MarkupNode page, std::string_view name)
 {
     for (const MarkupNode element : {page, page.child("html").child("body"), page.child("html")}) {
-        if (element.hasAttribute("lang"))
-            return element.attribute("lang");
+        if (element.hasAttribute(name))
+            return element.attribute(name);
     }
     return {};
 }
@@ -102,8 +103,10 @@ QByteArray BlockWriter::write(MarkupNode page)
     appendAttribute(start, "md5", sections_.front()->md5);
     appendAttribute(start, "id", sections_.front()->id);
     appendAttribute(start, "class", "chapter");
-    if (const QString language = languageOf(page); !language.isEmpty())
-        appendAttribute(start, "lang", language);
+    for (const std::string_view name : {"lang", "dir", "style"}) {
+        if (const QString value = pageAttribute(page, name); !value.isEmpty())
+            appendAttribute(start, name, StyleSheet::moveUrls(value, move_));
+    }
     QStringList atTop;
     for (const Section* section : sections_ | std::views::drop(1)) {
         if (waiting_.contains(section->anchor))
@@ -136,7 +139,7 @@ void BlockWriter::writeNode(MarkupNode node)
 void BlockWriter::writeElement(MarkupNode element)
 {
     const std::string_view name = element.name();
-    hasParagraph_ = hasParagraph_ || kParagraphs.contains(name);
+    hasParagraph_ = hasParagraph_ || (kParagraphs.contains(name) && element.firstChild());
     html_.append('<').append(name);
     writeAttributes(element);
     html_.append('>');

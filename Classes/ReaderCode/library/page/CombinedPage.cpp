@@ -28,6 +28,12 @@ bool isServiceStyle(const QString& href)
     return name == "style-iphone.css" || name == "style-ipad2.0.css";
 }
 
+QStringList classesOf(MarkupNode page)
+{
+    const MarkupNode html = page.child("html");
+    return (html.attribute("class") + ' ' + html.child("body").attribute("class")).simplified().split(' ');
+}
+
 } // namespace
 
 CombinedPage::CombinedPage(QString pageFolder, QStringList sectionIds)
@@ -65,7 +71,7 @@ void CombinedPage::addStyles(MarkupNode page, const Section& section, const Link
             continue;
         const QString media = style.attribute("media");
         const QString css = media.isEmpty() ? style.text() : "@media " + media + '{' + style.text() + '}';
-        const StyleSheet::Scoped sheet = StyleSheet::scope(css, section.id, move);
+        const StyleSheet::Scoped sheet = StyleSheet::scope(css, {section.id, classesOf(page)}, move);
         rules_ += sheet.rules;
         for (const QString& href : sheet.imports)
             addLink(href, section);

@@ -74,21 +74,26 @@ QString idSelector(const QString& id)
     return selector;
 }
 
-QString scopeSelectors(QStringView selectors, const QString& block)
+QString scopeSelectors(QStringView selectors, const StyleSheet::Block& block)
 {
-    // Classes of the body go with it: the block has none of them.
     static const QRegularExpression page(
-        R"(^(?:(?:html|:root)(?![\w-])(?:\s*>?\s*body(?![\w-]))?|body(?![\w-]))(?:\.[\w-]+)*)", kIgnoreCase);
+        R"(^(?:(?:html|:root)(?![\w-])(?:\s*>?\s*body(?![\w-]))?|body(?![\w-]))((?:\.[\w-]+)*+))", kIgnoreCase);
+    const QString id = idSelector(block.id);
     QStringList scoped;
     while (!selectors.isEmpty()) {
         const QString selector = takeUntil(selectors, u",").toString();
-        const qsizetype length = page.match(selector).capturedLength();
-        scoped.append(length > 0 ? block + selector.sliced(length) : block + ' ' + selector);
+        const QRegularExpressionMatch match = page.match(selector);
+        // A class that the page lacks stays in the selector, which then matches nothing.
+        QStringList classes = match.captured(1).split('.');
+        classes.removeIf([&](const QString& name) { return !name.isEmpty() && block.classes.contains(name); });
+        scoped.append(
+            id + (match.hasMatch() ? classes.join('.') + selector.sliced(match.capturedLength()) : ' ' + selector));
     }
     return scoped.join(", ");
 }
 
-void addRules(StyleSheet::Scoped& sheet, QStringView css, const QString& block, const LinkMover& move, int depth)
+void addRules(StyleSheet::Scoped& sheet, QStringView css, const StyleSheet::Block& block, const LinkMover& move,
+              int depth)
 {
     static const QRegularExpression import(R"(^@import\s*+(?:url\(\s*+)?["']?([^"')]+))", kIgnoreCase);
     static const QRegularExpression group(R"(^@(media|supports)\b)", kIgnoreCase);
@@ -115,10 +120,10 @@ void addRules(StyleSheet::Scoped& sheet, QStringView css, const QString& block, 
 
 } // namespace
 
-StyleSheet::Scoped StyleSheet::scope(const QString& css, const QString& blockId, const LinkMover& move)
+StyleSheet::Scoped StyleSheet::scope(const QString& css, const Block& block, const LinkMover& move)
 {
     Scoped sheet;
-    addRules(sheet, withoutComments(css), idSelector(blockId), move, 0);
+    addRules(sheet, withoutComments(css), block, move, 0);
     sheet.rules.replace('<', "\\3c ");
     return sheet;
 }

@@ -14,8 +14,15 @@ struct Scoped {
     QStringList imports;
 };
 
-/// Confines every rule to the element `blockId`, which takes the place of `html` and `body`.
-Scoped scope(const QString& css, const QString& blockId, const LinkMover& move);
+/// The element that takes the place of a page's `html` and `body`.
+struct Block {
+    QString id;
+    /// Theirs. The element itself has none of them.
+    QStringList classes;
+};
+
+/// Confines every rule to the block.
+Scoped scope(const QString& css, const Block& block, const LinkMover& move);
 
 /// Rewrites every url(); one that leads out of the book becomes "none".
 QString moveUrls(const QString& css, const LinkMover& move);
