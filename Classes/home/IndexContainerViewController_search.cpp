@@ -107,8 +107,7 @@ void IndexContainerViewController::invokeCancel()
 // At a desk, one simply starts to type.
 bool IndexContainerViewController::keyPressed(const QKeyEvent& key)
 {
-    const bool isLetter = !key.text().isEmpty() && key.text().front().isLetterOrNumber() &&
-                          !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    const bool isLetter = IndexQueryInputView::isTyping(key);
     if (!isLetter && !key.matches(QKeySequence::Find))
         return false;
     queryWordTapped();

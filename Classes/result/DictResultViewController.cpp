@@ -186,10 +186,14 @@ bool DictResultViewController::goBack()
 
 bool DictResultViewController::keyPressed(const QKeyEvent& key)
 {
-    if (style_ != Style::Search || !key.matches(QKeySequence::Find))
+    const bool isLetter = IndexQueryInputView::isTyping(key);
+    if (style_ != Style::Search || (!isLetter && !key.matches(QKeySequence::Find)))
         return KemlinHideInputViewContoller::keyPressed(key);
+    if (isLetter)
+        inputView_->setText(key.text());
     inputView_->becomeFirstResponder();
-    inputView_->textView()->selectAll();
+    if (!isLetter)
+        inputView_->textView()->selectAll();
     return true;
 }
 

@@ -100,21 +100,24 @@ void DictResultWebView::scrollToTop()
         page_->scrollToTop();
 }
 
+/// An earlier model of the same word is not called back: it may well be on the screen before this one.
 void DictResultWebView::send()
 {
-    rendering_.renewLifetime();
     answered_ = false;
     if (!isDrawn())
         spinner_->start();
-    if (page_->isLoaded()) {
-        page_->call(rendering_, "render", {id_, model_, form_ == Form::Full, ++number_},
-                    [this](const QJsonValue& answer) { receive(answer); });
-    }
+    if (!page_->isLoaded())
+        return;
+    const int number = ++number_;
+    page_->call(rendering_, "render", {id_, model_, form_ == Form::Full, number},
+                [this, number](const QJsonValue& answer) {
+                    answered_ = number == number_;
+                    receive(answer);
+                });
 }
 
 void DictResultWebView::receive(const QJsonValue& answer)
 {
-    answered_ = true;
     report_ = Report{.height = -1, .wordbook = answer["wordbook"].toString()};
     if (const QJsonValue more = answer["more"]; more.isObject())
         report_->more = MoreButton{more["title"].toString(), more["local"].toBool()};

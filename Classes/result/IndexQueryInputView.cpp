@@ -8,6 +8,7 @@
 #include "ui/TextField.h"
 #include "util/KLUtils.h"
 
+#include <QKeyEvent>
 #include <QTextBoundaryFinder>
 
 namespace {
@@ -133,6 +134,12 @@ void IndexQueryInputView::clearEditer()
 void IndexQueryInputView::becomeFirstResponder()
 {
     textView_->beginEditing();
+}
+
+bool IndexQueryInputView::isTyping(const QKeyEvent& key)
+{
+    return !key.text().isEmpty() && key.text().front().isLetterOrNumber() &&
+           !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
 }
 
 bool IndexQueryInputView::stringContainsEmoji(const QString& text)

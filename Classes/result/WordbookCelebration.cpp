@@ -116,6 +116,7 @@ void WordbookCelebration::showSyncWordBookView()
 
 bool WordbookCelebration::touchBegan(const Touch&)
 {
+    dispose();
     return true;
 }
 

@@ -46,7 +46,7 @@ double timeToDrawn(const std::function<void()>& start)
     QObject watching;
     QObject::connect(Window::shared(), &QQuickWindow::frameSwapped, &watching, [&] {
         const auto* card = dynamic_cast<DictResultWebView*>(person::findAll("释义").value(0));
-        if (!took && card && card->isDrawn())
+        if (!took && card && card->isDrawn() && card->isInside(Window::shared()->visibleScreen()->view()))
             took = clock.nsecsElapsed() / 1e6;
     });
     if (!waitUntil([&] { return took.has_value(); }))
@@ -65,12 +65,12 @@ void pause(std::chrono::milliseconds time)
     (void)waitUntil([] { return false; }, time);
 }
 
-/// The proportional memory of a process and of all that it has started.
+/// The memory of a process and of all that it has started, without the files that they share with other programs.
 double megabytes(qint64 process = QCoreApplication::applicationPid())
 {
     const QString folder = QString("/proc/%1/").arg(process);
     const QString sizes = Files::read(folder + "smaps_rollup").value_or(QByteArray());
-    double total = sizes.section("Pss:", 1, 1).simplified().section(' ', 0, 0).toDouble() / 1024;
+    double total = sizes.section("Pss_Anon:", 1, 1).simplified().section(' ', 0, 0).toDouble() / 1024;
     for (const QString& thread : QDir(folder + "task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
         const QString children = Files::read(folder + "task/" + thread + "/children").value_or(QByteArray());
         for (const QString& child : children.split(' ', Qt::SkipEmptyParts))
@@ -138,9 +138,10 @@ void followLinks(benchmark::State& state)
     }
     state.counters["median_ms"] = median(times);
     state.counters["after_first_MB"] = afterRounds.first();
+    state.counters["after_half_MB"] = afterRounds[afterRounds.size() / 2 - 1];
     state.counters["after_last_MB"] = afterRounds.last();
 }
-BENCHMARK(followLinks)->Iterations(5)->Unit(benchmark::kSecond);
+BENCHMARK(followLinks)->Iterations(8)->Unit(benchmark::kSecond);
 
 } // namespace
 

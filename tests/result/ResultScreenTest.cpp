@@ -471,6 +471,15 @@ TEST_F(OfflineResultScreen, WorksWithoutAServer)
     expectHeadWord("go");
     press(Qt::Key_Escape);
     waitForRest();
-    search("qqqzz");
+    type("qqqzz\n");
     waitFor("未找到相应释义");
+    EXPECT_EQ(find<TextField>()->text(), "qqqzz");
+
+    // Cancelling leaves nothing of the word for the next visit.
+    tap("取消");
+    tap("在此输入要翻译的文本");
+    waitFor("清空");
+    type("cat\n");
+    EXPECT_FALSE(sees("未找到相应释义"));
+    pages::waitForText(mainPage, "猫");
 }
