@@ -85,7 +85,7 @@ void KLPlayWordsViewController::viewDidLoad()
     BSBaseViewController::viewDidLoad();
     view()->setBackgroundColor(Color::page);
     indexLabel_ = view()->add<Label>(QString(), Type::detail, Color::idle);
-    card_ = view()->add<WordCardView>([this] { gotoDict(); }, [this] { pronounce(); });
+    card_ = view()->add<WordCardView>([this] { gotoDict(); }, [this] { asyncPronounce(); });
     buildBars();
 }
 
@@ -128,7 +128,7 @@ void KLPlayWordsViewController::viewWillAppear(bool animated)
 {
     BSBaseViewController::viewWillAppear(animated);
     if (!words_.isEmpty())
-        setMode(mode_);
+        changeMode(mode_);
 }
 
 void KLPlayWordsViewController::viewWillDisappear(bool animated)
@@ -154,7 +154,7 @@ void KLPlayWordsViewController::viewDidLayoutSubviews()
     card_->setFrame(QRectF(QPointF(10, top + 27), QPointF(width - 10, view()->height() - 10)));
 }
 
-void KLPlayWordsViewController::setMode(Mode mode)
+void KLPlayWordsViewController::changeMode(Mode mode)
 {
     mode_ = mode;
     stopTimers();
@@ -162,7 +162,7 @@ void KLPlayWordsViewController::setMode(Mode mode)
     showControls(mode != Mode::Playing);
     updateWordCard();
     if (mode == Mode::Playing)
-        startWordTimers();
+        startNextWordTimer();
 }
 
 void KLPlayWordsViewController::showControls(bool shown)
@@ -225,15 +225,15 @@ void KLPlayWordsViewController::move(int step)
     index_ = (index_ + count + step) % count;
     updateWordCard();
     if (mode_ == Mode::Playing)
-        startWordTimers();
+        startNextWordTimer();
 }
 
 void KLPlayWordsViewController::playPause()
 {
-    setMode(mode_ == Mode::Playing ? Mode::Paused : Mode::Playing);
+    changeMode(mode_ == Mode::Playing ? Mode::Paused : Mode::Playing);
 }
 
-void KLPlayWordsViewController::startWordTimers()
+void KLPlayWordsViewController::startNextWordTimer()
 {
     const std::chrono::milliseconds interval = std::chrono::seconds(secondsPerWord());
     showIntpTimer_.start(interval / 2, [this] { card_->showIntp(); });
@@ -254,7 +254,7 @@ void KLPlayWordsViewController::touchesBegan(const Touch&)
     showControls(true);
     controlsTimer_.start(kControlsStay, [this] {
         showControls(false);
-        startWordTimers();
+        startNextWordTimer();
     });
 }
 
@@ -279,16 +279,19 @@ void KLPlayWordsViewController::remWord()
     updateWordCard();
 }
 
-void KLPlayWordsViewController::pronounce()
+void KLPlayWordsViewController::asyncPronounce()
 {
-    const Accent accent = KLDictQuerier::sharedInstance().getUkAccentOfWord(words_[index_].word);
-    if (std::holds_alternative<std::monostate>(accent))
-        return showToast("发音失败");
-    const bool fromServer = std::holds_alternative<QUrl>(accent);
-    showToast("正在获取发音");
-    DictStatistics::logBasicEventWithType(EventType::Action,
-                                          fromServer ? "wordbook_card_pronounce_web" : "wordbook_card_pronounce_local");
-    WebMp3Player::sharedInstance().play(accent);
+    const auto pronounce = [this](const Accent& accent) {
+        if (std::holds_alternative<std::monostate>(accent))
+            return showToast("发音失败");
+        const bool fromServer = std::holds_alternative<QUrl>(accent);
+        showToast("正在获取发音");
+        DictStatistics::logBasicEventWithType(EventType::Action, fromServer ? "wordbook_card_pronounce_web"
+                                                                            : "wordbook_card_pronounce_local");
+        WebMp3Player::sharedInstance().play(accent);
+    };
+    addOperation([word = words_[index_].word] { return KLDictQuerier::sharedInstance().getUkAccentOfWord(word); },
+                 whileActive().guard(pronounce));
 }
 
 void KLPlayWordsViewController::gotoDict()

@@ -29,7 +29,7 @@ private:
     bool keyPressed(const QKeyEvent& key) override;
 
     void buildBars();
-    void setMode(Mode mode);
+    void changeMode(Mode mode);
     void showControls(bool shown);
     void updateAllButtons();
     void updateWordCard();
@@ -39,11 +39,11 @@ private:
     bool canMove(int step) const;
     void move(int step);
     void playPause();
-    void startWordTimers();
+    void startNextWordTimer();
     void stopTimers();
 
     void remWord();
-    void pronounce();
+    void asyncPronounce();
     void gotoDict();
 
     /// In a review, those that have not been remembered yet.

@@ -61,7 +61,7 @@ void KemlinWordBookViewController::followAccount()
     pullHeader_->setDirection(settings.isLoggedIn() ? Sync : LoginPrompt);
     if (std::exchange(account_, settings.currentUser()) == settings.currentUser())
         return;
-    endEdit();
+    buttonEndEdit();
     loadedFilter_.reset();
     setFilter({.order = filter_.order});
 }
@@ -75,7 +75,7 @@ void KemlinWordBookViewController::buildList()
     searchBar_ = own<KLWBSearchBar>();
     searchBar_->onTextChanged = [this](const QString& text) {
         words_.searchword(text);
-        reloadList();
+        refreshDataAndStatus();
     };
     table_->setTableHeaderView(searchBar_);
 
@@ -93,24 +93,15 @@ void KemlinWordBookViewController::buildList()
 
 void KemlinWordBookViewController::buildBars()
 {
-    tagButton_ = own<Button>(QString(), Button::Kind::Plain, [this] { chooseTag(); });
+    tagButton_ = own<Button>(QString(), Button::Kind::Plain, [this] { buttonChooseTag(); });
     tagButton_->setTitleColor(Color::text);
     tagButton_->setPicture(Picture::named("wb_down_indicator"));
     tagButton_->setPicturePlace(Button::PicturePlace::After);
 
     toolbar_ = own<Toolbar>(Toolbar::Divider::Slash);
-    orderButton_ = toolbar_->addButton({}, "排序", [this] {
-        DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_sort_click");
-        setFilter({filter_.tag, filter_.order == WordOrder::ByDate ? WordOrder::Alphabetical : WordOrder::ByDate});
-    });
-    playButton_ = toolbar_->addButton(Toolbar::icon("wb_play"), "播放", [this] {
-        DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_play_click");
-        pushPlayer(words_.allEntries(), 0, Mode::Playing);
-    });
-    definitionsButton_ = toolbar_->addButton({}, "隐藏", [this] {
-        showsDefinitions_ = !showsDefinitions_;
-        reloadList();
-    });
+    orderButton_ = toolbar_->addButton({}, "排序", [this] { buttonOrderByDate(); });
+    playButton_ = toolbar_->addButton(Toolbar::icon("wb_play"), "播放", [this] { buttonAutoplayPlayPause(); });
+    definitionsButton_ = toolbar_->addButton({}, "隐藏", [this] { buttonDisplayIntp(); });
     setToolbar(toolbar_);
 }
 
@@ -137,7 +128,7 @@ void KemlinWordBookViewController::viewWillDisappear(bool animated)
 {
     BSBaseViewController::viewWillDisappear(animated);
     menu_->close();
-    endEdit();
+    buttonEndEdit();
 }
 
 void KemlinWordBookViewController::viewDidLayoutSubviews()
@@ -164,7 +155,7 @@ bool KemlinWordBookViewController::keyPressed(const QKeyEvent& key)
         return true;
     }
     if (key.key() == Qt::Key_Escape && selection_ && !committing_) {
-        endEdit();
+        buttonEndEdit();
         return true;
     }
     return BSBaseViewController::keyPressed(key);
@@ -217,12 +208,12 @@ void KemlinWordBookViewController::showWords(WordGroups groups, int total)
 {
     words_.setGroups(std::move(groups));
     total_ = total;
-    reloadList();
+    refreshDataAndStatus();
     if (const auto player = player_.lock())
         player->updateWordList(words_.allEntries());
 }
 
-void KemlinWordBookViewController::reloadList()
+void KemlinWordBookViewController::refreshDataAndStatus()
 {
     const bool showsNothing = loadedFilter_ && words_.shownGroups().isEmpty();
     if (showsNothing && words_.isEmpty())
@@ -250,7 +241,7 @@ void KemlinWordBookViewController::updateBars()
     for (Button* button : {orderButton_, playButton_, definitionsButton_, moreButton_})
         button->setEnabled(!words_.isEmpty() && !syncing && !committing_);
     table_->userInteractionEnabled = !committing_;
-    updateEditItems();
+    configureNavigationItems();
 }
 
 void KemlinWordBookViewController::updateReviewTip()
@@ -261,7 +252,25 @@ void KemlinWordBookViewController::updateReviewTip()
     view()->setNeedsLayout();
 }
 
-void KemlinWordBookViewController::chooseTag()
+void KemlinWordBookViewController::buttonOrderByDate()
+{
+    DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_sort_click");
+    setFilter({filter_.tag, filter_.order == WordOrder::ByDate ? WordOrder::Alphabetical : WordOrder::ByDate});
+}
+
+void KemlinWordBookViewController::buttonAutoplayPlayPause()
+{
+    DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_play_click");
+    pushPlayViewController(words_.allEntries(), 0, Mode::Playing);
+}
+
+void KemlinWordBookViewController::buttonDisplayIntp()
+{
+    showsDefinitions_ = !showsDefinitions_;
+    refreshDataAndStatus();
+}
+
+void KemlinWordBookViewController::buttonChooseTag()
 {
     DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_category_click");
     KLWordBook::sharedInstance().getTags(whileActive(), [this](const QStringList& tags) {
@@ -276,11 +285,11 @@ void KemlinWordBookViewController::goToReviewWords()
     review_->checkReview(this, [this] {
         const QList<WordEntry>& due = review_->dueWords();
         if (!due.isEmpty())
-            pushPlayer(due, 0, Mode::Review);
+            pushPlayViewController(due, 0, Mode::Review);
     });
 }
 
-void KemlinWordBookViewController::pushPlayer(QList<WordEntry> words, qsizetype index, Mode mode)
+void KemlinWordBookViewController::pushPlayViewController(QList<WordEntry> words, qsizetype index, Mode mode)
 {
     const auto player = makeScreen<KLPlayWordsViewController>(std::move(words), index, mode);
     player_ = player;
@@ -333,7 +342,8 @@ QStringList KemlinWordBookViewController::sectionIndexTitles(TableView&)
 
 bool KemlinWordBookViewController::canSelectRow(TableView&, IndexPath path)
 {
-    return !KLWordBook::sharedInstance().isSyncing();
+    // Older wordbooks hold a blank word as a placeholder.
+    return !KLWordBook::sharedInstance().isSyncing() && entryAt(path).word != u" ";
 }
 
 void KemlinWordBookViewController::didSelectRow(TableView&, IndexPath path)
@@ -341,7 +351,7 @@ void KemlinWordBookViewController::didSelectRow(TableView&, IndexPath path)
     if (selection_)
         return toggleRow(path);
     const QList<WordEntry> all = words_.allEntries();
-    pushPlayer(all, all.indexOf(entryAt(path)), Mode::Browse);
+    pushPlayViewController(all, all.indexOf(entryAt(path)), Mode::Browse);
 }
 
 void KemlinWordBookViewController::scrollViewWillBeginDragging(ScrollView&)

@@ -43,11 +43,14 @@ private:
     void loadWordsFromDB();
     void loadAllWordsFromDB();
     void showWords(WordGroups groups, int total);
-    void reloadList();
+    void refreshDataAndStatus();
     void updateBars();
     void updateReviewTip();
-    void chooseTag();
-    void pushPlayer(QList<WordEntry> words, qsizetype index, KLPlayWordsViewController::Mode mode);
+    void buttonOrderByDate();
+    void buttonAutoplayPlayPause();
+    void buttonDisplayIntp();
+    void buttonChooseTag();
+    void pushPlayViewController(QList<WordEntry> words, qsizetype index, KLPlayWordsViewController::Mode mode);
     const WordEntry& entryAt(IndexPath path) const;
 
     int numberOfSections(TableView&) override;
@@ -65,8 +68,8 @@ private:
     // Edit mode
     void buildMenu();
     void beginEdit(WordSelection selection);
-    void endEdit();
-    void updateEditItems();
+    void buttonEndEdit();
+    void configureNavigationItems();
     void toggleRow(IndexPath path);
     void selectAllOrCommit();
     void deleteSelectedRows();

@@ -26,7 +26,7 @@ void KemlinWordBookViewController::buildMenu()
     moreButton_ = NavigationBar::iconButton(Picture::named("icon_morelist"), "更多",
                                             [this] { menu_->isHidden() ? menu_->open() : menu_->close(); });
     commitButton_ = NavigationBar::iconButton({}, {}, [this] { selectAllOrCommit(); });
-    cancelButton_ = NavigationBar::textButton("取消", [this] { endEdit(); });
+    cancelButton_ = NavigationBar::textButton("取消", [this] { buttonEndEdit(); });
     // They take turns in the bar, which would own only those that have had theirs.
     for (Button* item : {moreButton_, commitButton_, cancelButton_})
         item->setParent(view());
@@ -38,19 +38,19 @@ void KemlinWordBookViewController::beginEdit(WordSelection selection)
         return;
     selection_ = std::move(selection);
     setToolbar(nullptr, true);
-    reloadList();
+    refreshDataAndStatus();
 }
 
-void KemlinWordBookViewController::endEdit()
+void KemlinWordBookViewController::buttonEndEdit()
 {
     if (!selection_)
         return;
     selection_.reset();
     setToolbar(toolbar_, isActive());
-    reloadList();
+    refreshDataAndStatus();
 }
 
-void KemlinWordBookViewController::updateEditItems()
+void KemlinWordBookViewController::configureNavigationItems()
 {
     navigationBar()->setLeftItem(selection_ ? commitButton_ : nullptr);
     navigationBar()->setRightItem(selection_ ? cancelButton_ : moreButton_);
@@ -76,14 +76,14 @@ void KemlinWordBookViewController::toggleRow(IndexPath path)
     selection_->toggle(word);
     if (auto* cell = static_cast<KLWordbookCell*>(table_->cellForRow(path)))
         cell->setTicked(selection_->isTicked(word));
-    updateEditItems();
+    configureNavigationItems();
 }
 
 void KemlinWordBookViewController::selectAllOrCommit()
 {
     if (!selection_->hasSomethingToCommit()) {
         selection_->tickAll(words_.shownWords());
-        reloadList();
+        refreshDataAndStatus();
     } else if (selection_->purpose() == Purpose::ReviewPlan) {
         changeReviewPlan();
     } else {
@@ -118,7 +118,7 @@ std::function<void(bool)> KemlinWordBookViewController::beginCommit(const QStrin
         committing_ = false;
         if (saved) {
             hideTip();
-            endEdit();
+            buttonEndEdit();
         } else {
             displayFailed(failure);
         }

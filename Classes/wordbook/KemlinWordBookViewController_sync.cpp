@@ -35,7 +35,7 @@ void KemlinWordBookViewController::wordBookSyncStart()
     if (!KLWordBook::sharedInstance().isSyncing())
         return;
     menu_->close();
-    endEdit();
+    buttonEndEdit();
     setFilter({.order = filter_.order});
     pullHeader_->beginLoading();
     scrollToTop();

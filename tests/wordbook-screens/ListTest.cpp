@@ -169,6 +169,7 @@ TEST_F(List, EditsTheReviewPlan)
     EXPECT_THAT(tickedRows(), ElementsAre("apple", "zoo"));
     tap("apple");
     tap("map");
+    takePicture("wordbook-plan");
     tap("更新复习计划");
     waitFor("排序");
     EXPECT_THAT(planned(), UnorderedElementsAre("map", "zoo"));
