@@ -32,11 +32,8 @@ SettingItemCell* addValueRow(SettingsList& list, const QString& title)
 QString lastSyncText(KLWordBook& wordBook)
 {
     // Words that are in step with the server prove a sync whose time has been lost.
-    if (wordBook.lastSyncTime() == 0 && !wordBook.isSyncing()) {
-        wordBook.updateLastSyncNum();
-        if (wordBook.lastSyncNum() > 0)
-            wordBook.updateLastSyncTime();
-    }
+    if (wordBook.lastSyncTime() == 0 && !wordBook.isSyncing() && wordBook.lastSyncNum() > 0)
+        wordBook.updateLastSyncTime();
     const double seconds = wordBook.lastSyncTime();
     return seconds == 0 ? "未同步" : Clock::local(qint64(seconds * 1000)).toString("yyyy/MM/dd HH:mm");
 }
@@ -91,6 +88,7 @@ void AccountViewController::registerNotifications()
 {
     BSBaseViewController::registerNotifications();
     NotificationCenter::observe(whileActive(), WordBookNotification::statusChanged, [this] { updateButtons(); });
+    NotificationCenter::observe(whileActive(), KLWordBook::kWordsRead, [this] { updateInfo(); });
     NotificationCenter::observe(whileActive(), WordBookNotification::syncDone, [this] { syncEnded(true); });
     NotificationCenter::observe(whileActive(), WordBookNotification::syncFailed, [this] { syncEnded(false); });
 }
@@ -146,11 +144,13 @@ void AccountViewController::syncEnded(bool succeeded)
 
 void AccountViewController::doLogout()
 {
-    if (!KLWordBook::sharedInstance().hasUnsyncWords())
-        return logOut("logout_immediately");
-    Alert::show(
-        this, "退出登录", "您还有未同步的单词，确定退出当前账号吗？",
-        {{"确定", Choice::Role::Destructive, [this] { logOut("logout_unsync"); }}, {"取消", Choice::Role::Cancel}});
+    KLWordBook::sharedInstance().hasUnsyncWords(whileActive(), [this](bool unsynced) {
+        if (!unsynced)
+            return logOut("logout_immediately");
+        Alert::show(
+            this, "退出登录", "您还有未同步的单词，确定退出当前账号吗？",
+            {{"确定", Choice::Role::Destructive, [this] { logOut("logout_unsync"); }}, {"取消", Choice::Role::Cancel}});
+    });
 }
 
 void AccountViewController::logOut(const QString& event)

@@ -1,6 +1,7 @@
 #include "result/DictResultListView.h"
 
 #include "KLWordBookManager/KLWordBook.h"
+#include "core/NotificationCenter.h"
 #include "result/BasicDictResultCell.h"
 #include "result/DictCategory.h"
 #include "result/DictResultWebView.h"
@@ -39,6 +40,7 @@ DictResultListView::DictResultListView()
     mainCell_->onFoldAll = [this](bool fold) { actionFoldAll(fold); };
     keep(typosCell_);
     typosCell_->onWord = [this](const QString& word) { onTypo(word); };
+    NotificationCenter::observe(this, KLWordBook::kWordsRead, [this] { updateWordbookMark(); });
 }
 
 void DictResultListView::setFooter(View* footer)

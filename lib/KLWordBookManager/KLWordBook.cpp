@@ -2,6 +2,7 @@
 
 #include "KLWordBookManager/ReviewPlan.h"
 #include "KLWordBookManager/ReviewSettings.h"
+#include "KLWordBookManager/SavedWords.h"
 #include "KLWordBookManager/SyncRun.h"
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
@@ -21,18 +22,16 @@ KLWordBook& KLWordBook::sharedInstance()
     return *shared;
 }
 
-KLWordBook::KLWordBook() : accounts_(std::make_shared<WordBookAccounts>()) {}
+KLWordBook::KLWordBook() : accounts_(std::make_shared<WordBookAccounts>()), saved_(std::make_shared<SavedWords>()) {}
 
 void KLWordBook::configureWithDbFileName(const QString& fileName, std::function<QUrl()> syncUrl)
 {
-    const auto store = std::make_shared<KLWordBookDb>(fileName);
     {
         const std::lock_guard lock(storeMutex_);
-        store_ = store;
+        store_ = std::make_shared<KLWordBookDb>(fileName);
     }
     syncUrl_ = std::move(syncUrl);
     accountChanged();
-    queue_.post([store] { store->database().open(); });
 }
 
 std::shared_ptr<KLWordBookDb> KLWordBook::store() const
@@ -66,11 +65,14 @@ void KLWordBook::change(Owner owner, Operation operation, Done done)
 void KLWordBook::addWord(Owner owner, const QString& word, const QString& phonetic, const QString& definition,
                          Done done)
 {
-    const auto add = [=](KLWordBookDb& store, const WordBookUsers& users) {
-        return store.database().transaction([&] {
+    const auto add = [word, phonetic, definition, saved = saved_](KLWordBookDb& store, const WordBookUsers& users) {
+        const bool added = store.database().transaction([&] {
             return store.addWord(users, word, phonetic, definition) &&
                    (!ReviewSettings::addsAutomatically() || ReviewPlan(store, users).addRemForWords({word}));
         });
+        if (added)
+            saved->add(word);
+        return added;
     };
     change(owner, add, std::move(done));
 }
@@ -82,14 +84,32 @@ void KLWordBook::delWord(Owner owner, const QString& word, Done done)
 
 void KLWordBook::delWords(Owner owner, const QStringList& words, Done done)
 {
-    change(
-        owner, [=](auto& store, const auto& users) { return store.deleteWords(users, words); }, std::move(done));
+    const auto remove = [words, saved = saved_](KLWordBookDb& store, const WordBookUsers& users) {
+        const bool removed = store.deleteWords(users, words);
+        if (removed)
+            saved->remove(words);
+        return removed;
+    };
+    change(owner, remove, std::move(done));
 }
 
 bool KLWordBook::hasWord(const QString& word) const
 {
-    const auto file = store();
-    return file && file->hasWord(accounts_->users(), word);
+    return saved_->contains(accounts_->users(), word);
+}
+
+void KLWordBook::readWords(Owner owner, std::function<void()> done)
+{
+    const auto read = [saved = saved_](KLWordBookDb& store, const WordBookUsers& users) {
+        saved->replace(users, store.storedWords(users));
+        UserDefaults::standard().set(kSyncCountKey, store.getNumOfSyncedWordForUser(users.current));
+        return true;
+    };
+    ask<bool>(owner, read, [done = std::move(done)](bool) {
+        if (done)
+            done();
+        NotificationCenter::post(kWordsRead);
+    });
 }
 
 void KLWordBook::preloadWordListWithCategory(Owner owner, const WordFilter& filter, Answer<Preload> answer)
@@ -190,6 +210,7 @@ void KLWordBook::accountChanged()
     changed_ = true;
     // No word may be confirmed for an account that the next launch would not know of.
     queue_.post([] { UserDefaults::standard().synchronize(); });
+    readWords(Owner::app());
 }
 
 bool KLWordBook::needMergeUser() const
@@ -216,6 +237,8 @@ bool KLWordBook::startSyncWithDelegate(Owner owner, KLWordBookSyncDelegate* dele
         endSync(SyncError::LoginNeeded);
     } else {
         report(WordBookNotification::syncStart, &KLWordBookSyncDelegate::wordBookSyncStart);
+        // Even a failed run may have handed anonymous words to the account.
+        const auto end = [this](auto error) { readWords(ending_, [this, error] { endSync(error); }); };
         run_ = std::make_unique<SyncRun>(SyncRun::Setup{.queue = queue_,
                                                         .store = store(),
                                                         .accounts = accounts_,
@@ -223,7 +246,7 @@ bool KLWordBook::startSyncWithDelegate(Owner owner, KLWordBookSyncDelegate* dele
                                                         .url = url,
                                                         .needMerge = needMerge,
                                                         .onProgress = [this](int value) { reportProgress(value); },
-                                                        .onEnd = [this](auto error) { endSync(error); }});
+                                                        .onEnd = end});
         changed_ = true;
     }
     return true;
@@ -232,9 +255,9 @@ bool KLWordBook::startSyncWithDelegate(Owner owner, KLWordBookSyncDelegate* dele
 void KLWordBook::endSync(std::optional<SyncError> error)
 {
     run_.reset();
+    ending_.renewLifetime();
     syncing_ = false;
     changed_ = true;
-    updateLastSyncNum();
     if (error) {
         reportProgress(0);
         report(WordBookNotification::syncFailed, [error](auto& delegate) { delegate.wordBookSyncFailed(*error); });
@@ -261,10 +284,10 @@ void KLWordBook::reportProgress(int progress)
            [progress](auto& delegate) { delegate.wordBookSyncProcessing(progress); });
 }
 
-bool KLWordBook::hasUnsyncWords() const
+void KLWordBook::hasUnsyncWords(Owner owner, Answer<bool> answer)
 {
-    const auto file = store();
-    return file && file->hasUnSyncedWordsForUser(accounts_->users().current);
+    const auto read = [](auto& store, const auto& users) { return store.hasUnSyncedWordsForUser(users.current); };
+    ask(owner, read, std::move(answer));
 }
 
 double KLWordBook::lastSyncTime() const
@@ -280,10 +303,4 @@ int KLWordBook::lastSyncNum() const
 void KLWordBook::updateLastSyncTime()
 {
     UserDefaults::standard().set(kSyncTimeKey, Clock::seconds());
-}
-
-void KLWordBook::updateLastSyncNum()
-{
-    const auto file = store();
-    UserDefaults::standard().set(kSyncCountKey, file ? file->getNumOfSyncedWordForUser(accounts_->users().current) : 0);
 }

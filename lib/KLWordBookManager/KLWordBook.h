@@ -12,21 +12,25 @@
 #include <chrono>
 
 class KLWordBookDb;
+class SavedWords;
 class SyncRun;
 class WordBookAccounts;
 
 /// The wordbook: the saved words of each account, their review plan, and their sync with the server.
 ///
 /// Operations that take an Owner may be called from any thread. They run on one queue, in the order of the calls, and
-/// answer on the main thread; a change is made even if its owner has gone. Those that return their answer do not wait
-/// for that queue, so they may not see a change that has not been confirmed yet. Until the wordbook is configured,
-/// every answer is "no" or empty.
+/// answer on the main thread; a change is made even if its owner has gone. Those that return their answer wait
+/// neither for that queue nor for the file, so they do not see a change that has not been confirmed yet. Until the
+/// wordbook is configured, every answer is "no" or empty.
 class KLWordBook {
 public:
     /// Says whether the change is on disk.
     using Done = std::function<void(bool saved)>;
     template <class Value>
     using Answer = std::function<void(Value)>;
+
+    /// Posted when `hasWord` and `lastSyncNum` have caught up with the launch, a change of account or a sync.
+    static inline const QString kWordsRead = QStringLiteral("kWordBookWordsRead");
 
     static KLWordBook& sharedInstance();
 
@@ -37,6 +41,7 @@ public:
     void addWord(Owner owner, const QString& word, const QString& phonetic, const QString& definition, Done done = {});
     void delWord(Owner owner, const QString& word, Done done = {});
     void delWords(Owner owner, const QStringList& words, Done done = {});
+    /// After the launch and after a change of account it says "no" until `kWordsRead` has been posted.
     bool hasWord(const QString& word) const;
 
     /// The first words of a list, which come at once however long it is.
@@ -79,13 +84,12 @@ public:
     bool startSync(bool needMerge = false);
     bool startSyncWithDelegate(Owner owner, KLWordBookSyncDelegate* delegate, bool needMerge = false);
     bool isSyncing() const { return syncing_; }
-    bool hasUnsyncWords() const;
+    void hasUnsyncWords(Owner owner, Answer<bool> answer);
     /// Seconds since 1970; 0 if there has been no sync since the login.
     double lastSyncTime() const;
+    /// How many of the account's words were in step with the server at the launch, the login or the last run.
     int lastSyncNum() const;
     void updateLastSyncTime();
-    /// Recounts the words that are in step with the server, for `lastSyncNum()`.
-    void updateLastSyncNum();
 
 private:
     struct Observer {
@@ -102,6 +106,7 @@ private:
     void change(Owner owner, Operation operation, Done done);
 
     void accountChanged();
+    void readWords(Owner owner, std::function<void()> done = {});
     void endSync(std::optional<SyncError> error);
     void report(const QString& notification, std::function<void(KLWordBookSyncDelegate&)> tell = {});
     void reportProgress(int progress);
@@ -109,11 +114,14 @@ private:
     mutable std::mutex storeMutex_;
     std::shared_ptr<KLWordBookDb> store_;
     const std::shared_ptr<WordBookAccounts> accounts_;
+    const std::shared_ptr<SavedWords> saved_;
     std::atomic<bool> changed_ = false;
     SerialQueue queue_{"wordbook"};
 
     std::function<QUrl()> syncUrl_;
     std::unique_ptr<SyncRun> run_;
+    /// Of a run whose end is still to be reported.
+    Lifetime ending_;
     std::atomic<bool> syncing_ = false;
     Observer observer_;
     ReceivedActions received_;

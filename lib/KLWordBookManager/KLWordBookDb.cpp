@@ -97,12 +97,13 @@ void KLWordBookDb::deleteWord(const WordBookUsers& users, const QString& stored)
     database_.execute("DELETE FROM REMTABLE WHERE USERNAME IN (?1, ?2) AND WORD = ?3", word);
 }
 
-bool KLWordBookDb::hasWord(const WordBookUsers& users, const QString& word)
+QSet<QString> KLWordBookDb::storedWords(const WordBookUsers& users)
 {
-    return database_
-        .value("SELECT 1 FROM WORDBOOK WHERE USERNAME IN (?1, ?2) AND WORD = ?3 AND OP <> 'remove'",
-               users.visible({StoredForm::text(word)}))
-        .isValid();
+    QSet<QString> words;
+    for (const auto& row :
+         database_.query("SELECT WORD FROM WORDBOOK WHERE OP <> 'remove' AND USERNAME IN (?1, ?2)", users.visible()))
+        words.insert(row.text(0));
+    return words;
 }
 
 QStringList KLWordBookDb::getAllTags(const WordBookUsers& users)

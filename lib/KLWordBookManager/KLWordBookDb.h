@@ -5,6 +5,8 @@
 #include "KLWordBookManager/WordEntry.h"
 #include "core/Database.h"
 
+#include <QSet>
+
 /// The wordbook's file, and the words and tags in it. Usable on any thread; every change is all or nothing.
 ///
 /// A word's OP is 'add' or 'remove' while the server has not heard of the change, and empty when it is in step. A word
@@ -20,7 +22,8 @@ public:
     bool addWord(const WordBookUsers& users, const QString& word, const QString& phonetic, const QString& definition);
     /// With their tags and review records.
     bool deleteWords(const WordBookUsers& users, const QStringList& words);
-    bool hasWord(const WordBookUsers& users, const QString& word);
+    /// Every word on show, in stored form.
+    QSet<QString> storedWords(const WordBookUsers& users);
 
     QStringList getAllTags(const WordBookUsers& users);
     int getWordsNumWithTag(const WordBookUsers& users, const QString& tag);

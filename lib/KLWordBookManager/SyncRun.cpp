@@ -30,7 +30,7 @@ void SyncRun::adoptWords()
         },
         [this](std::optional<SyncTimestamps> resumePoint) {
             if (!resumePoint)
-                return end(SyncError::Store);
+                return setup_.onEnd(SyncError::Store);
             timestamps_ = *resumePoint;
             advanceTo(Adopted);
             commitChanges();
@@ -43,7 +43,7 @@ void SyncRun::commitChanges()
         lifetime_, [store = store_] { return store.offerChanges(); },
         [this](std::optional<SyncActions> changes) {
             if (!changes)
-                return end(SyncError::Store);
+                return setup_.onEnd(SyncError::Store);
             advanceTo(Gathered);
             request(*changes);
         });
@@ -51,11 +51,15 @@ void SyncRun::commitChanges()
 
 void SyncRun::request(const SyncActions& changes)
 {
-    KLWordBookSync::send(lifetime_, setup_.url, changes, timestamps_, [this, changes](const auto& outcome) {
+    const auto done = [this, changes](const KLWordBookSync::Outcome& outcome) {
         if (const auto* answer = std::get_if<SyncAnswer>(&outcome))
             take(*answer, changes);
         else
-            end(std::get<SyncError>(outcome));
+            setup_.onEnd(std::get<SyncError>(outcome));
+    };
+    // Writing out a first commit of thousands of words would hold up the main thread.
+    setup_.queue.post([run = Owner(lifetime_), url = setup_.url, changes, timestamps = timestamps_, done] {
+        KLWordBookSync::send(run, url, changes, timestamps, done);
     });
     advanceTo(Requested);
 }
@@ -75,7 +79,7 @@ void SyncRun::take(const SyncAnswer& answer, const SyncActions& changes)
     if (answer.next == SyncAnswer::Next::Finish)
         return std::exchange(needCommitAgain_, false) ? commitChanges() : write();
     if (!gotFurther && ++fruitlessAnswers_ > kMostFruitlessAnswers)
-        return end(SyncError::Server);
+        return setup_.onEnd(SyncError::Server);
     advanceTo(progress_ + PerRequest);
     request({});
 }
@@ -89,7 +93,7 @@ void SyncRun::write()
          timestamps = timestamps_] {
             return store.clearChangedWords(accepted) && store.commitSyncingActionList(received, timestamps);
         },
-        [this](bool written) { end(written ? std::nullopt : std::optional(SyncError::Store)); });
+        [this](bool written) { setup_.onEnd(written ? std::nullopt : std::optional(SyncError::Store)); });
 }
 
 void SyncRun::advanceTo(int progress)
@@ -97,10 +101,4 @@ void SyncRun::advanceTo(int progress)
     progress = std::min(progress, KLWordBookSyncDelegate::complete);
     if (progress > progress_)
         setup_.onProgress(progress_ = progress);
-}
-
-void SyncRun::end(std::optional<SyncError> error)
-{
-    const auto onEnd = setup_.onEnd;
-    onEnd(error);
 }

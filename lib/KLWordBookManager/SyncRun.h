@@ -20,7 +20,6 @@ public:
         /// Whether the previous account's words are to be kept.
         bool needMerge = false;
         std::function<void(int progress)> onProgress;
-        /// May destroy the run.
         std::function<void(std::optional<SyncError>)> onEnd;
     };
 
@@ -33,7 +32,6 @@ private:
     void take(const SyncAnswer& answer, const SyncActions& changes);
     void write();
     void advanceTo(int progress);
-    void end(std::optional<SyncError> error);
 
     const Setup setup_;
     const WordBookUsers users_;

@@ -53,7 +53,7 @@ protected:
             tap(step);
         waitFor("所有单词(2)");
         pull();
-        ASSERT_TRUE(waitUntil([&] { return !book.hasUnsyncWords() && !book.isSyncing(); }));
+        ASSERT_TRUE(waitUntil([&] { return book.lastSyncNum() == 2 && !book.isSyncing(); }));
         EXPECT_TRUE(rowsBecome({"glimpse", "学习"}));
     }
 

@@ -4,6 +4,8 @@
 #include "core/Clock.h"
 #include "testsupport/FullDisk.h"
 
+#include <QDeadlineTimer>
+
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -65,7 +67,9 @@ TEST_F(Store, AnAccountsNameCannotOpenOtherWordbooks)
     remove("private");
     EXPECT_THAT(words(), ElementsAre("mine"));
     book.didLoginWithUser("ann");
+    EXPECT_FALSE(book.hasWord("mine"));
     EXPECT_THAT(words(), ElementsAre("private"));
+    EXPECT_TRUE(book.hasWord("private"));
 }
 
 TEST_F(Store, LoggedOutShowsTheLastAccountsWordsOnceEach)
@@ -91,8 +95,26 @@ TEST_F(Store, AWordThatCannotBeWrittenIsNotConfirmed)
         EXPECT_FALSE(add("lost"));
         EXPECT_FALSE(remove("before"));
     }
+    EXPECT_FALSE(book.hasWord("lost"));
+    EXPECT_TRUE(book.hasWord("before"));
     EXPECT_TRUE(add("after"));
     EXPECT_THAT(words(), ElementsAre("after", "before"));
+}
+
+TEST_F(Store, AskingForAWordDoesNotWaitForTheFile)
+{
+    add("before");
+    std::optional<bool> saved;
+    // The addition waits for this lock. Questions that queued up behind it would hold the lock until it gave up.
+    file.transaction([&] {
+        book.addWord(Owner::app(), "during", {}, "n.", [&](bool done) { saved = done; });
+        for (const QDeadlineTimer asking(100ms); !asking.hasExpired();)
+            EXPECT_TRUE(book.hasWord("before"));
+        return true;
+    });
+    settle();
+    EXPECT_EQ(saved, true);
+    EXPECT_TRUE(book.hasWord("during"));
 }
 
 TEST_F(Review, AWordFallsDueAtEachIntervalUntilItIsLearned)

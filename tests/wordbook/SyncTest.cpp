@@ -47,7 +47,7 @@ TEST_F(Sync, FetchesInPagesThenCommits)
     EXPECT_THAT(progress, ElementsAre(10, 100, 150, 200, 220, 240, 260, 1000));
     EXPECT_EQ(words().size(), 251);
     EXPECT_EQ(book.lastSyncNum(), 251);
-    EXPECT_FALSE(book.hasUnsyncWords());
+    EXPECT_FALSE(hasUnsyncWords());
     EXPECT_EQ(onServer("ann")[awkward].phonetic, "[ə]");
     EXPECT_EQ(onServer("ann")[awkward].trans, "one \ntwo]]>");
     EXPECT_THAT(words({.tag = "it's"}), ElementsAre("word0", "word1", "word2"));
@@ -99,7 +99,7 @@ TEST_F(Sync, NoFaultOfTheServerLosesAnything)
             } else {
                 EXPECT_NE(endOfSync(), kSuccess);
                 EXPECT_EQ(words(), before);
-                EXPECT_TRUE(book.hasUnsyncWords());
+                EXPECT_TRUE(hasUnsyncWords());
             }
 
             server.heal();
@@ -132,7 +132,7 @@ TEST_F(Sync, RefusalsEndTheRunBeforeTheyAreAnnounced)
     EXPECT_EQ(sync(), SyncError::NotConfigured);
 
     EXPECT_EQ(syncingWhenAnnounced, QList<bool>(6, false));
-    EXPECT_TRUE(book.hasUnsyncWords());
+    EXPECT_TRUE(hasUnsyncWords());
     EXPECT_EQ(book.lastSyncTime(), 0);
 }
 
@@ -193,7 +193,7 @@ TEST_F(Sync, OnlyAWordThatTheServerNeverSawIsDeletedWithoutTrace)
     ASSERT_EQ(sync(), kSuccess);
     add("fleeting");
     remove("fleeting");
-    EXPECT_FALSE(book.hasUnsyncWords());
+    EXPECT_FALSE(hasUnsyncWords());
 
     add("known");
     remove("known");

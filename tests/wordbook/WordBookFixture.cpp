@@ -56,6 +56,11 @@ QString WordBookFixture::stageOf(const QString& word)
     return file.value("SELECT PROGRESS FROM REMTABLE WHERE WORD = ?", {word}).toString();
 }
 
+bool WordBookFixture::hasUnsyncWords()
+{
+    return answerOf<bool>([&](auto done) { book.hasUnsyncWords(lifetime_, done); });
+}
+
 bool WordBookFixture::logIn(const QString& account)
 {
     const auto cookies = server.with<standin::LoginService>([&](auto& login) {

@@ -25,6 +25,7 @@ protected:
     /// Empty without a review record.
     QString stageOf(const QString& word);
 
+    bool hasUnsyncWords();
     bool logIn(const QString& account);
     void startSync(bool merge = false);
     /// Nothing for success.
