@@ -31,6 +31,14 @@ void runFor(std::chrono::seconds time)
     loop.exec();
 }
 
+/// Unlike the clock, it stands still while other programs have the processor.
+double threadMs()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+}
+
 /// Times `change` together with the frame that shows it.
 void measureFrames(benchmark::State& state, const std::function<void()>& change)
 {
@@ -39,16 +47,19 @@ void measureFrames(benchmark::State& state, const std::function<void()>& change)
     bool drawn = false;
     QObject::connect(&window, &QQuickWindow::frameSwapped, &listener, [&] { drawn = true; });
     std::vector<double> times;
+    double mostWork = 0;
     for (auto _ : state) {
         // Pictures that have been decoded meanwhile arrive here, and are drawn in the frame below.
         QCoreApplication::sendPostedEvents();
         drawn = false;
         QElapsedTimer clock;
         clock.start();
+        const double workBefore = threadMs();
         change();
         QEvent frame(QEvent::UpdateRequest);
         QCoreApplication::sendEvent(&window, &frame);
         times.push_back(clock.nsecsElapsed() / 1e6);
+        mostWork = std::max(mostWork, threadMs() - workBefore);
         state.SetIterationTime(times.back() / 1000);
         if (!drawn)
             return state.SkipWithError("no frame was drawn");
@@ -57,6 +68,7 @@ void measureFrames(benchmark::State& state, const std::function<void()>& change)
     state.counters["median_ms"] = times[times.size() / 2];
     state.counters["p99_ms"] = times[times.size() * 99 / 100];
     state.counters["worst_ms"] = times.back();
+    state.counters["worst_cpu_ms"] = mostWork;
     state.counters["missed"] = std::ranges::count_if(times, [](double time) { return time > kFrameMs; });
 }
 
@@ -120,7 +132,7 @@ void KeyToSuggestions(benchmark::State& state)
     });
     pressKey(Qt::Key_A, {}, Qt::ControlModifier);
     pressKey(Qt::Key_A, "a");
-    if (viewOfClass<QueryListView>().numberOfRows() == 0)
+    if (viewOfClass<QueryListView>().visibleRows().isEmpty())
         state.SkipWithError("typing suggested nothing");
 }
 
