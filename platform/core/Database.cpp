@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int kBusyMilliseconds = 3000;
+constexpr int kMostIdleLogBytes = 8 << 20;
 constexpr std::size_t kMostCachedStatements = 64;
 
 void bind(SQLite::Statement& statement, int index, const QVariant& value)
@@ -56,9 +57,16 @@ QVariant valueOf(const SQLite::Column& column)
 } // namespace
 
 struct Database::Connection {
-    explicit Connection(const QString& path)
+    Connection(const QString& path, Sharing sharing)
         : database(path.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyMilliseconds)
     {
+        // A file with a write-ahead log cannot be read without it, and a full disk may refuse even an empty new file.
+        // So closing leaves the log in place, and the size limit makes it leave an empty one.
+        int keep = 1;
+        sqlite3_file_control(database.getHandle(), "main", SQLITE_FCNTL_PERSIST_WAL, &keep);
+        database.exec("PRAGMA journal_size_limit = " + std::to_string(kMostIdleLogBytes));
+        if (sharing == Sharing::Exclusive)
+            database.exec("PRAGMA locking_mode = EXCLUSIVE");
     }
 
     std::vector<Row> run(const QString& sql, const QVariantList& parameters)
@@ -115,12 +123,19 @@ Database::~Database() = default;
 bool Database::open()
 {
     const std::lock_guard lock(mutex_);
-    if (connection_ || connect())
+    if (connection_)
+        return true;
+    diskRefused_ = false;
+    if (connect(Sharing::Shared))
+        return true;
+    // Connections share the index of a write-ahead log through a file, for which a full disk has no room. One that has
+    // the database to itself keeps the index in memory.
+    if (diskRefused_ && connect(Sharing::Exclusive))
         return true;
     if (!damaged_)
         return false;
     putAsideIfDamaged();
-    return connect();
+    return connect(Sharing::Shared);
 }
 
 void Database::close()
@@ -130,11 +145,11 @@ void Database::close()
     connection_.reset();
 }
 
-bool Database::connect()
+bool Database::connect(Sharing sharing)
 {
     QDir().mkpath(QFileInfo(path_).path());
     try {
-        connection_ = std::make_unique<Connection>(path_);
+        connection_ = std::make_unique<Connection>(path_, sharing);
     } catch (const SQLite::Exception& error) {
         qWarning() << "Cannot open" << QFileInfo(path_).fileName() << error.what();
         return false;
@@ -161,6 +176,7 @@ bool Database::attempt(const std::function<void()>& step)
         qWarning() << QFileInfo(path_).fileName() << error.what();
         const int code = error.getErrorCode() & 0xff;
         damaged_ |= code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+        diskRefused_ = code == SQLITE_IOERR || code == SQLITE_CANTOPEN;
     }
     transactionFailed_ = transactionDepth_ > 0;
     putAsideIfDamaged();

@@ -12,7 +12,7 @@
 ///
 /// Values reach SQL only through "?" parameters: texts, numbers, bools, QByteArray (a blob) and QVariant() (NULL).
 /// Nothing throws. A file that turns out damaged, at opening or later, is put aside and an empty one takes its place;
-/// one that merely cannot be written (a full disk) is left as it is.
+/// one that merely cannot be written (a full disk) is left as it is, and can still be read.
 class Database {
 public:
     /// One row of a result. Columns are found by position, or by name in any case; a missing one is NULL.
@@ -71,8 +71,9 @@ public:
 
 private:
     struct Connection;
+    enum class Sharing { Shared, Exclusive };
 
-    bool connect();
+    bool connect(Sharing sharing);
     bool attempt(const std::function<void()>& step);
     void putAsideIfDamaged();
 
@@ -85,4 +86,5 @@ private:
     bool transactionFailed_ = false;
     bool preparing_ = false;
     bool damaged_ = false;
+    bool diskRefused_ = false;
 };

@@ -102,4 +102,33 @@ TEST_F(DatabaseTest, AFullDiskLosesNothingAndIsNoDamage)
     EXPECT_TRUE(Files::takeDamageReports().isEmpty());
 }
 
+TEST_F(DatabaseTest, AFileWithAWriteAheadLogOpensOnAFullDisk)
+{
+    ASSERT_TRUE(database.execute("PRAGMA journal_mode = WAL") && add("in the file"));
+    database.close();
+    EXPECT_EQ(Files::read(path + "-wal"), QByteArray()) << "a full disk may refuse to make it anew";
+
+    // As a run that was killed leaves it, with its last word in the log only.
+    ASSERT_TRUE(add("in the log"));
+    const QString killed = Paths::documents("killed.db");
+    ASSERT_TRUE(QFile::copy(path, killed) && QFile::copy(path + "-wal", killed + "-wal"));
+    database.close();
+
+    for (const QString& file : {path, killed}) {
+        SCOPED_TRACE(file.toStdString());
+        Database words(file, "单词本", Database::Prepare());
+        const auto counted = [&] { return words.value("SELECT count(*) FROM words").toInt(); };
+        for (int run = 0; run < 2; ++run) {
+            const FullDisk full;
+            words.close();
+            EXPECT_EQ(counted(), 2);
+            EXPECT_FALSE(words.execute("DELETE FROM words"));
+        }
+        EXPECT_TRUE(words.execute("INSERT INTO words VALUES ('with room again')"));
+        words.close();
+        EXPECT_EQ(counted(), 3);
+    }
+    EXPECT_TRUE(Files::takeDamageReports().isEmpty());
+}
+
 } // namespace
