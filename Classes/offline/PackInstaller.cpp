@@ -6,6 +6,8 @@
 
 #include <QCryptographicHash>
 
+#include <unistd.h>
+
 namespace {
 
 bool isTranslation(const OfflineDictRecord& record)
@@ -42,6 +44,27 @@ bool takesAnothersFile(const OfflineDictRecord& record)
     });
 }
 
+/// The file and its line in the list, or neither: what no list names could never be deleted, and a new version under
+/// the old line would count as damaged.
+bool putInPlace(const QString& downloaded, const OfflineDictRecord& record)
+{
+    OfflineDictManager& manager = OfflineDictManager::sharedManager();
+    const QString path = manager.pathOf(record);
+    const bool isNew = !QFile::exists(path);
+    // A second name keeps the former version without taking room, or taking it from its readers.
+    const QString spare = downloaded + ".former";
+    Files::remove(spare);
+    std::ignore = link(QFile::encodeName(path), QFile::encodeName(spare));
+
+    const bool done = Files::replace(downloaded, path) && manager.add(record);
+    if (!done && isNew)
+        Files::remove(path);
+    else if (!done)
+        Files::replace(spare, path);
+    Files::remove(spare);
+    return done;
+}
+
 } // namespace
 
 InstallResult PackInstaller::install(const PackOffer& offer, const QString& downloaded)
@@ -54,18 +77,13 @@ InstallResult PackInstaller::install(const PackOffer& offer, const QString& down
     if (checked != InstallResult::Done)
         return checked;
 
-    OfflineDictManager& manager = OfflineDictManager::sharedManager();
-    const auto former = manager.record(record.productId);
+    const auto former = OfflineDictManager::sharedManager().record(record.productId);
     if (former && former->state == OfflineDictRecord::State::Disabled)
         record.state = former->state;
-    if (Files::replace(downloaded, manager.pathOf(record)) && manager.add(record))
+    if (putInPlace(downloaded, record))
         return InstallResult::Done;
-    // What no list names could never be deleted.
-    if (!former) {
-        Files::remove(manager.pathOf(record));
-        if (isTranslation(record))
-            TransPack::remove(codeOf(record));
-    }
+    if (!former && isTranslation(record))
+        TransPack::remove(codeOf(record));
     return InstallResult::CannotWrite;
 }
 

@@ -153,6 +153,27 @@ TEST_F(Store, AFailedUpdateLeavesTheInstalledVersionWorking)
     EXPECT_FALSE(store->hasUpdates());
 }
 
+TEST_F(Store, AnUpdateThatTheListHasNoRoomForIsTakenBack)
+{
+    ASSERT_EQ(download(english), std::nullopt);
+    QByteArray other;
+    changePack("kldict.pro.syno", [&](Pack& pack) { other = pack.bytes; });
+    changePack(english, [&](Pack& pack) {
+        pack.bytes = other;
+        pack.version = 2;
+    });
+    refresh();
+    const QString file = manager.pathOf(*manager.record(english));
+    const auto installed = Files::read(file);
+
+    // A folder in its place refuses the list and nothing else.
+    const QString list = manager.folder() + "/offlinedict.xml";
+    ASSERT_TRUE(Files::remove(list) && QDir().mkdir(list));
+    EXPECT_EQ(download(english), State::DiskFull);
+    EXPECT_TRUE(Files::read(file) == installed);
+    EXPECT_THAT(leftovers(), IsEmpty());
+}
+
 TEST_F(Store, AnOutdatedPackRestsUntilItIsUpdated)
 {
     ASSERT_EQ(download(english), std::nullopt);
