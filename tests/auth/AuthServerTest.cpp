@@ -234,6 +234,11 @@ TEST_F(AuthServerTest, AReplyKeepsWhatItLeavesOutButNotForAnotherAccount)
     EXPECT_TRUE(checkSession());
     EXPECT_EQ(settings.authUserName(), nickname);
 
+    answer(kCheck, R"({"login":1,"userid":42})");
+    EXPECT_FALSE(checkSession()) << "another account without a token would be half a login";
+    EXPECT_TRUE(settings.isLoggedIn());
+    EXPECT_EQ(settings.authUserId(), kName);
+
     answer(kLogin, R"({"DICT-PC":"token","userid":42})");
     ASSERT_EQ(logIn(), std::nullopt);
     EXPECT_EQ(settings.authUserId(), "42");

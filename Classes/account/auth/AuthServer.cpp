@@ -56,6 +56,14 @@ bool namesAccount(const QJsonObject& reply)
     return !Json::text(reply[kToken]).isEmpty() && !Json::text(reply["userid"]).isEmpty();
 }
 
+/// Only such a reply may leave out the token: the stored one is no use to another account.
+bool isOfStoredAccount(const QJsonObject& reply)
+{
+    const auto& settings = DictSettings::sharedInstance();
+    const QString userId = Json::text(reply["userid"]);
+    return settings.isLoggedIn() && (userId.isEmpty() || userId == settings.authUserId());
+}
+
 /// A one-time id for a login, and the key that goes with it.
 struct Ticket {
     std::optional<LoginError> error;
@@ -188,13 +196,13 @@ void AuthServer::autoLogin(Owner owner, std::function<void(bool)> done)
 
     const QUrl url = endpoint("co/cq", {{"cf", "7"}, kProduct, kWithUserInfo});
     ask(owner, url, headers, [this, done, checked = session_](const Http::Response& response) {
-        const bool loggedIn = DictSettings::sharedInstance().isLoggedIn();
+        const QJsonObject reply = replyOf(response);
         bool valid = true;
         if (checked != session_) {
-            valid = loggedIn;
-        } else if (saysLoggedIn(response) && (loggedIn || namesAccount(replyOf(response)))) {
+            valid = DictSettings::sharedInstance().isLoggedIn();
+        } else if (saysLoggedIn(response) && (isOfStoredAccount(reply) || namesAccount(reply))) {
             SessionCookies::accept(response);
-            loginSucceeded(replyOf(response));
+            loginSucceeded(reply);
         } else {
             valid = !Json::parse(response.body).isObject() || response.status >= 500;
         }
