@@ -2,6 +2,7 @@
 #include "shell/features/Features.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
+#include "util/DeviceInfo.h"
 
 #include <cxxabi.h>
 
@@ -13,7 +14,7 @@ std::terminate_handler formerHandler = nullptr;
 void logTimeSinceStart(const QString& event)
 {
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - kProgramStart;
-    DictStatistics::logBasicTimingEventWithType(EventType::Other, took.count(), event);
+    DictStatistics::logBasicTimingEventWithType(EventType::Other, took.count(), event, {}, DeviceInfo::netstate());
 }
 
 /// Only the exception's type is recorded: its text may hold what a person has typed.
