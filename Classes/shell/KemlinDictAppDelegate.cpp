@@ -26,6 +26,7 @@ KemlinDictAppDelegate::KemlinDictAppDelegate()
 KemlinDictAppDelegate::~KemlinDictAppDelegate()
 {
     lifetime_.endLifetime();
+    damageAlert_.endLifetime();
     for (const auto& feature : features_)
         feature->endLifetime();
     // Screens may still call on features and routes as they go.
@@ -117,10 +118,17 @@ void KemlinDictAppDelegate::willTerminate()
 
 void KemlinDictAppDelegate::reportDamage()
 {
-    const QStringList titles = Files::takeDamageReports();
-    if (!titles.isEmpty())
-        Alert::show(lifetime_, "有文件损坏了",
-                    QString("%1已损坏，无法读取。原来的文件没有删除，其他功能不受影响。").arg(titles.join("、")));
+    const QStringList found = Files::takeDamageReports();
+    if (found.isEmpty())
+        return;
+    // Files are opened one after another; what is found while the alert still stands joins it.
+    damaged_ += found;
+    damageAlert_.renewLifetime();
+    QString message = QString("%1已损坏，无法读取。原来的文件没有删除，其他功能不受影响。").arg(damaged_.join("、"));
+    // The session went with the settings, and the wordbook shows an account's words only to that account.
+    if (damaged_.contains(UserDefaults::kStandardTitle))
+        message += "如果登录过，重新登录后就能看到账号里的单词。";
+    Alert::show(damageAlert_, "有文件损坏了", message, {{"确定", Choice::Role::Default, [this] { damaged_.clear(); }}});
 }
 
 void KemlinDictAppDelegate::mentionMissingServer()

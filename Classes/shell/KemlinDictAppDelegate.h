@@ -43,5 +43,8 @@ private:
     std::vector<std::unique_ptr<Feature>> features_;
     bool appeared_ = false;
     bool inBackground_ = false;
+    /// What the standing alert names.
+    QStringList damaged_;
+    Lifetime damageAlert_;
     Lifetime lifetime_;
 };

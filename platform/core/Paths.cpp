@@ -17,6 +17,14 @@ QString& containerFolder()
     return *folder;
 }
 
+QString& resourceFolder()
+{
+    // Not applicationDirPath(), which needs the application object.
+    static auto* const folder =
+        new QString(QDir::cleanPath(QFileInfo(QFile::symLinkTarget("/proc/self/exe")).path() + "/../resources"));
+    return *folder;
+}
+
 void useContainer(const QString& folder)
 {
     containerFolder() = QDir(folder).absolutePath();
@@ -89,8 +97,10 @@ QString Paths::temporary(const QString& name)
 
 QString Paths::resources(const QString& name)
 {
-    // Not applicationDirPath(), which needs the application object.
-    static const auto* const folder =
-        new QString(QDir::cleanPath(QFileInfo(QFile::symLinkTarget("/proc/self/exe")).path() + "/../resources"));
-    return joined(*folder, name);
+    return joined(resourceFolder(), name);
+}
+
+void Paths::setResources(const QString& folder)
+{
+    resourceFolder() = folder;
 }

@@ -21,5 +21,7 @@ QString temporary(const QString& name = {});
 
 /// The packaged, read-only files.
 QString resources(const QString& name = {});
+/// Like the container, before anything is read.
+void setResources(const QString& folder);
 
 } // namespace Paths

@@ -7,7 +7,7 @@
 
 UserDefaults& UserDefaults::standard()
 {
-    static auto* const shared = new UserDefaults(Paths::preferences("defaults.plist"), "设置");
+    static auto* const shared = new UserDefaults(Paths::preferences("defaults.plist"), kStandardTitle);
     return *shared;
 }
 

@@ -12,6 +12,8 @@ class UserDefaults {
 public:
     /// The app's own, in Library/Preferences.
     static UserDefaults& standard();
+    /// What people are told was damaged when it is those.
+    static constexpr auto kStandardTitle = "设置";
 
     /// A damaged file is put aside and reported as `title`.
     UserDefaults(QString path, const QString& title);
