@@ -30,6 +30,11 @@ void logAction(const QString& name)
     DictStatistics::logBasicEventWithType(EventType::Action, name);
 }
 
+QString getShareText(const Translation& translation)
+{
+    return QStringLiteral("原文:%1 译文:%2 来自@Kemlin词典").arg(translation.source, translation.text);
+}
+
 } // namespace
 
 // ---- The screen
@@ -43,7 +48,7 @@ void KemlinTransViewController::viewDidLoad()
     translator_.onProgress = [this](int done, int count) { output_->showProgress(done, count); };
     translator_.onFinished = [this](const Translation& translation) { showTranslation(translation); };
     setShowsOutput(false);
-    guide_->offer();
+    guide_->showOfflineTransGuide();
 }
 
 void KemlinTransViewController::initControls()
@@ -162,7 +167,7 @@ void KemlinTransViewController::beginTranslate(const QString& text)
 void KemlinTransViewController::showTranslation(const Translation& translation)
 {
     setShowsOutput(true);
-    output_->show(translation);
+    output_->setTextToView(translation);
 }
 
 void KemlinTransViewController::didSelectHistory(const TransHistoryItem& item)
@@ -182,7 +187,7 @@ void KemlinTransViewController::clearInput()
     translator_.abandon();
     output_->clear();
     setShowsOutput(false);
-    guide_->offer();
+    guide_->showOfflineTransGuide();
     history_->refresh();
     logAction("translate_clear");
 }
@@ -212,9 +217,10 @@ void KemlinTransViewController::pronounce()
     const Translation& translation = output_->translation();
     if (translation.text.isEmpty())
         return;
-    const QUrl sound =
-        KLDictQuerier::sharedInstance().getAccentOfWord(translation.text, translation.pair.audioLanguage);
-    if (!connected() || sound.isEmpty())
+    const QUrl sound = KLDictQuerier::sharedInstance().getAccentOfWord(translation.text, translation.audioLanguage());
+    if (sound.isEmpty())
+        return showToast("还没有设置服务器，暂时无法发音");
+    if (!connected())
         return showToast("网络不给力，无法为您发音");
     KLSoundView::pronounce(whileActive(), sound);
     logAction("tts");
@@ -250,6 +256,7 @@ void KemlinTransViewController::shareTranslation()
 {
     logAction("translate_share");
     const Translation& translation = output_->translation();
-    const QString text = QStringLiteral("原文:%1 译文:%2 来自@Kemlin词典").arg(translation.source, translation.text);
-    shareOrCopy(*this, {.title = "Kemlin翻译", .text = text});
+    if (translation.text.isEmpty())
+        return showToast("无可分享内容");
+    shareOrCopy(*this, {.title = "Kemlin翻译", .text = getShareText(translation)});
 }

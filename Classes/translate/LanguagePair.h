@@ -12,7 +12,7 @@ struct LanguagePair {
     QString label;
     /// What the translation server calls it.
     QString serverType;
-    /// The language in which its translations are read aloud.
+    /// The language that it translates into, as the voice service calls it. Automatic detection may also give English.
     QString audioLanguage;
 
     static std::span<const LanguagePair> all();

@@ -26,7 +26,7 @@ TransFullScreenView::TransFullScreenView(const QString& text, std::function<void
     auto* page = sheet->add<WebView>(WebView::Scripts::Off);
     page->setAccessibleName("全屏译文");
     page->fillSuperview();
-    page->loadHtml(TransPage::fullScreen(text));
+    page->loadHtml(TransPage::renderFullscreenHTML(text));
 
     auto* exit = sheet->add<Button>(Picture::named("reduce screen"), "退出全屏", [this] { exitFullScreen(); });
     exit->setFrame(sheet->width() - kExitButton, 0, kExitButton, kExitButton);

@@ -46,7 +46,7 @@ TransGuideBar::TransGuideBar()
     });
 }
 
-void TransGuideBar::offer()
+void TransGuideBar::showOfflineTransGuide()
 {
     setHidden(!needShowDownloadGuide());
 }

@@ -9,7 +9,7 @@ public:
     TransGuideBar();
 
     /// Shows it unless it has been answered or a pack is installed.
-    void offer();
+    void showOfflineTransGuide();
 
 private:
     void dismissForGood();

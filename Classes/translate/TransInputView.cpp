@@ -25,6 +25,22 @@ QString clipboardText()
     return QGuiApplication::clipboard()->text();
 }
 
+qsizetype lineBreaksIn(const QString& text)
+{
+    return std::max(text.count('\n'), text.count('\r')) + text.count(QChar::LineSeparator) +
+           text.count(QChar::ParagraphSeparator);
+}
+
+/// With its unit; empty when the text keeps within all limits.
+QString limitPassedBy(const QString& text)
+{
+    if (text.size() > TransInputView::kLongestText)
+        return QString("%1 字").arg(TransInputView::kLongestText);
+    if (lineBreaksIn(text) > TransInputView::kMostLines)
+        return QString("%1 行").arg(TransInputView::kMostLines);
+    return {};
+}
+
 } // namespace
 
 TransInputView::TransInputView()
@@ -84,11 +100,10 @@ bool TransInputView::setText(const QString& text)
 
 bool TransInputView::admits(const QString& text) const
 {
-    const bool fits = text.size() <= kLongestText;
-    if (!fits)
-        Toast::show(QString("文本太长，一次最多翻译 %1 字").arg(kLongestText), Toast::lasting,
-                    frameInWindow().center());
-    return fits;
+    const QString limit = limitPassedBy(text);
+    if (!limit.isEmpty())
+        Toast::show("文本太长，一次最多翻译 " + limit, Toast::lasting, frameInWindow().center());
+    return limit.isEmpty();
 }
 
 bool TransInputView::isEditing() const

@@ -10,6 +10,8 @@ class TransInputView : public View {
 public:
     /// Laying out much more than this would hold up the window, so a longer text is refused before it gets in.
     static constexpr int kLongestText = 20000;
+    /// Each line costs the editor far more than its letters do.
+    static constexpr int kMostLines = 1000;
 
     TransInputView();
 

@@ -2,16 +2,19 @@
 
 #include "core/Percent.h"
 #include "lookup/KLDictQuerier.h"
+#include "settings/Servers.h"
 #include "ui/Theme.h"
 
 namespace {
 
 const QString kLinkPrefix = QStringLiteral("link:");
-const QRegularExpression kWordRun(QStringLiteral("[0-9A-Za-z',.:-]+"));
+/// Accents, composed or not, and the typesetter's apostrophe are part of their word.
+const QString kWordCharacters = QStringLiteral(R"(0-9\p{Latin}\x{300}-\x{36F}'’,.:\-)");
+const QRegularExpression kWordRun('[' + kWordCharacters + "]+");
 
 bool isEngWord(const QString& text)
 {
-    static const QRegularExpression other(QStringLiteral("[^0-9A-Za-z',.: \n-]"));
+    static const QRegularExpression other("[^ \n" + kWordCharacters + ']');
     return !text.contains(other);
 }
 
@@ -103,7 +106,9 @@ QString page(const QString& style, const QString& text, const QString& body)
 QString noticeOf(Translation::Status status)
 {
     switch (status) {
-    case Translation::Status::Failed: return "<aside>网络不给力，无法为您翻译。</aside>";
+    case Translation::Status::Failed:
+        return QStringLiteral("<aside>网络不给力，无法为您翻译。%1</aside>")
+            .arg(Servers::isConfigured(Server::Translation) ? "" : "<br>在线翻译需要服务器，可在设置中填写。");
     case Translation::Status::Stopped: return "<aside>已停止，只翻译了前面的部分。</aside>";
     case Translation::Status::Complete: break;
     }
@@ -128,7 +133,7 @@ QString TransPage::result(const Translation& translation)
                     "</main>" + formatMoreResult(translation));
 }
 
-QString TransPage::fullScreen(const QString& text)
+QString TransPage::renderFullscreenHTML(const QString& text)
 {
     if (text.isEmpty())
         return {};
@@ -156,6 +161,8 @@ QString TransPage::wordOfLink(const QString& link)
     if (!link.startsWith(kLinkPrefix))
         return {};
     // An abbreviation such as "U.S." keeps its last dot.
-    static const QRegularExpression word(QStringLiteral(R"((?:[A-Za-z]\.){2,}(?!\w)|\w(?:.*\w)?)"));
-    return word.match(Percent::decode(link.mid(kLinkPrefix.size())).value_or(QString())).captured();
+    static const QRegularExpression word(QStringLiteral(R"((?:[A-Za-z]\.){2,}(?!\w)|\w(?:.*\w)?)"),
+                                         QRegularExpression::UseUnicodePropertiesOption);
+    const QString run = Percent::decode(link.mid(kLinkPrefix.size())).value_or(QString());
+    return word.match(run.normalized(QString::NormalizationForm_C)).captured().replace(u'’', u'\'');
 }

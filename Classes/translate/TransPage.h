@@ -9,7 +9,7 @@ namespace TransPage {
 QString result(const Translation& translation);
 
 /// The translation alone, as large as its length allows.
-QString fullScreen(const QString& text);
+QString renderFullscreenHTML(const QString& text);
 /// In pixels of a page that is 980 wide.
 int fullScreenFontSize(const QString& text);
 

@@ -26,7 +26,7 @@ TransResultView::TransResultView(TransControllerViewDelegate& buttons)
     setWaiting(false);
 }
 
-void TransResultView::show(const Translation& translation)
+void TransResultView::setTextToView(const Translation& translation)
 {
     load(translation, TransPage::result(translation));
 }

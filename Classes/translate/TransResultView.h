@@ -18,10 +18,10 @@ public:
 
     /// Empty while none is shown.
     const Translation& translation() const { return translation_; }
-    void show(const Translation& translation);
+    void setTextToView(const Translation& translation);
     void clear();
 
-    /// What is shown stays until `show`.
+    /// What is shown stays until `setTextToView`.
     void beginWaiting();
     void showProgress(int sentencesDone, int sentenceCount);
 

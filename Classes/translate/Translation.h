@@ -17,4 +17,7 @@ struct Translation {
     /// Empty when it failed.
     QString text;
     Status status = Status::Complete;
+
+    /// The language in which `text` is read aloud.
+    QString audioLanguage() const;
 };

@@ -31,10 +31,9 @@ QUrl urlFor(const LanguagePair& pair)
     return Servers::url(Server::Translation, "/translate?" + query);
 }
 
-/// The server is never sent an ampersand, not even an escaped one.
-QByteArray bodyFor(QString text)
+QByteArray bodyFor(const QString& text)
 {
-    return "i=" + text.replace('&', ' ').toUtf8().toPercentEncoding({}, "~");
+    return "i=" + text.toUtf8().toPercentEncoding({}, "~");
 }
 
 } // namespace

@@ -59,7 +59,7 @@ TEST_F(TranslationTab, TheRequestTravelsOverTlsWithItsTextEscaped)
     ASSERT_TRUE(server.waitForRequests(kPath));
     const standin::Request request = server.requests(kPath).first();
     EXPECT_TRUE(request.secure());
-    EXPECT_EQ(request.body, "i=a%3Db%20c%2B%7E%20100%25%0A%E5%A5%BD");
+    EXPECT_EQ(request.body, "i=a%3Db%26c%2B%7E%20100%25%0A%E5%A5%BD");
     EXPECT_EQ(request.header("Content-Type"), "application/x-www-form-urlencoded;");
     EXPECT_EQ(request.query("userid"), "a&b@example.org");
     EXPECT_EQ(request.query("imei"), StatManager::sharedInstance().macID);
@@ -148,6 +148,8 @@ TEST_F(TranslationTab, EveryFailureSaysSoAndCanBeTriedAgainFromTheHistory)
     takePicture("failure-page");
     tap("复制译文");
     waitFor("无可复制内容");
+    tap("分享");
+    waitFor("无可分享内容");
 
     translate("Where is my cat?");
     ASSERT_TRUE(waitUntil([] { return history().first() == "0|Where is my cat?="; }));
@@ -167,10 +169,10 @@ TEST_F(TranslationTab, EveryFailureSaysSoAndCanBeTriedAgainFromTheHistory)
 TEST_F(TranslationTab, MarkupInATranslationIsTextAndItsWordsLeadToTheirEntries)
 {
     const QString markup = R"(<img src="/spy"><a href='x' onclick="1">%1 &amp;</a></main><script>1</script>)";
-    answerWith("I don't like A &amp; B, my friend. " + markup.toHtmlEscaped());
+    answerWith("I don't like A &amp; B, l’école, my friend. " + markup.toHtmlEscaped());
     openTab();
     translate("随便什么话");
-    EXPECT_EQ(pageSaying("friend"), "译文\nI don't like A & B, my friend. " + markup);
+    EXPECT_EQ(pageSaying("friend"), "译文\nI don't like A & B, l’école, my friend. " + markup);
     EXPECT_EQ(askPage("document.querySelectorAll('img, script, a:not([href^=link])').length"), 0);
     const QString runsScripts = R"(
         document.head.appendChild(document.createElement('script')).text = 'document.title = "ran"';
@@ -185,12 +187,13 @@ TEST_F(TranslationTab, MarkupInATranslationIsTextAndItsWordsLeadToTheirEntries)
     QStringList opened;
     routes().openWord = [&](ViewController&, const QString& word) { opened.append(word); };
     tapLink("don't");
-    ASSERT_TRUE(waitUntil([&] { return !opened.isEmpty(); }));
-    EXPECT_THAT(opened, ElementsAre("don't"));
+    tapLink("l’école,");
+    ASSERT_TRUE(waitUntil([&] { return opened.size() == 2; }));
+    EXPECT_THAT(opened, ElementsAre("don't", "l'école"));
 
     tap("全屏");
     waitFor("全屏译文");
-    EXPECT_EQ(pageSaying("friend"), "I don't like A & B, my friend. " + markup);
+    EXPECT_EQ(pageSaying("friend"), "I don't like A & B, l’école, my friend. " + markup);
     EXPECT_EQ(askPage(runsScripts), false);
 }
 
@@ -264,6 +267,24 @@ TEST_F(TranslationTab, TheButtonsWorkOnTheTranslationThatIsShown)
     EXPECT_EQ(server.requests("/dictvoice").first().query("le"), "fr");
 }
 
+TEST_F(TranslationTab, EnglishIsSpokenAsEnglishAndAMissingServerIsNamed)
+{
+    KLDictHistory::sharedInstance().addTrans("早上好", "Good morning", 0);
+    openTab();
+    tap("早上好");
+    tap("朗读译文");
+    ASSERT_TRUE(server.waitForRequests("/dictvoice"));
+    EXPECT_EQ(server.requests("/dictvoice").first().query("le"), "eng");
+    waitUntilGone("正在发音");
+
+    Servers::setAddress(Server::Dictionary, {});
+    tap("朗读译文");
+    waitFor("还没有设置服务器，暂时无法发音");
+    translate("Good evening to you");
+    EXPECT_TRUE(pageSaying(kNoResult).contains("需要服务器"));
+    takePicture("no-server");
+}
+
 TEST_F(TranslationTab, ALongTranslationScrollsInFullScreenThoughItLiesOnItsSide)
 {
     answerWith(QString("The ferry leaves at seven. ").repeated(40));
@@ -274,10 +295,13 @@ TEST_F(TranslationTab, ALongTranslationScrollsInFullScreenThoughItLiesOnItsSide)
     waitFor("全屏译文");
     pageSaying("ferry");
     waitForPicture();
-    wheel({160, 300}, 100);
-    ASSERT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() > 90; }));
     drag({40, 300}, {280, 300}, std::chrono::milliseconds(400), Hand::Finger);
-    EXPECT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() > 250; }));
+    ASSERT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() > 160; }));
+    // A page that has only just appeared may miss a turn of the wheel.
+    EXPECT_TRUE(waitUntil([] {
+        wheel({160, 300}, -100);
+        return askPage("scrollY").toDouble() == 0;
+    }));
 }
 
 TEST_F(TranslationTab, AMegabyteIsRefusedHoweverItArrives)
@@ -293,6 +317,8 @@ TEST_F(TranslationTab, AMegabyteIsRefusedHoweverItArrives)
     takePicture("too-long");
     tap(waitForPart("长 long"));
     translate(huge);
+    translate(QString("a\n").repeated(10'000));
+    waitFor("文本太长，一次最多翻译 1000 行");
     EXPECT_EQ(box().text(), "");
     settle();
     EXPECT_THAT(server.requests(kPath), IsEmpty());

@@ -27,11 +27,26 @@ TEST(TransPage, ALinkStandsForItsWordWithoutThePunctuationAround)
         {"link:U.S.%2C", "U.S."},
         {"link:I.", "I"},
         {"link:well-known%3A", "well-known"},
+        {"link:caf%C3%A9.", "café"},
+        {"link:cafe%CC%81", "café"},
         {"link:...", ""},
         {"https://example.org", ""},
     };
     for (const auto& [link, word] : links)
         EXPECT_EQ(TransPage::wordOfLink(link), word);
+}
+
+TEST(Translation, AutomaticDetectionIsSpokenInTheLanguageThatCameOut)
+{
+    const struct {
+        QString source, text, language;
+    } cases[] = {
+        {"我喜欢饕餮。", "I really like 饕餮.", "eng"},
+        {"Use Internet Explorer", "用 Internet Explorer", "chn"},
+        {"私はInternetが好きです", "我喜欢 Internet", "chn"},
+    };
+    for (const auto& [source, text, language] : cases)
+        EXPECT_EQ((Translation{source, LanguagePair::at(0), text}.audioLanguage()), language) << text.toStdString();
 }
 
 TEST(TransPage, FullScreenLettersShrinkWithTheLength)
