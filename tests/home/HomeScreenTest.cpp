@@ -160,12 +160,14 @@ TEST_F(Home, OnlyWebAddressesLeaveTheApp)
 {
     const std::unique_ptr<QObject> desktop(Qml::create(
         "import QtQuick; Item { property string opened; function open(address: url) { opened += address } }"));
-    for (const char* scheme : {"https", "smb", "file"})
+    const QStringList schemes = {"https", "smb", "file"};
+    for (const QString& scheme : schemes)
         QDesktopServices::setUrlHandler(scheme, desktop.get(), "open");
     ScriptedFeed script(server);
     script.answer(kToday, {entry("program", "article", {{"url", "smb://host/run.desktop?tag=external"}}),
                            entry("file", "article", {{"url", "file://localhost/etc/passwd"}}),
                            entry("outside", "article", {{"url", "https://example.org/?tag=external"}})});
+    DictSettings::sharedInstance().autoUpdateHomepage.set(false);
     launch();
     pullDown();
     waitFor("加载了3条信息");
@@ -173,6 +175,8 @@ TEST_F(Home, OnlyWebAddressesLeaveTheApp)
         tap(card);
     EXPECT_EQ(desktop->property("opened").toString(), "https://example.org/?tag=external");
     EXPECT_TRUE(isOn<IndexContainerViewController>());
+    for (const QString& scheme : schemes)
+        QDesktopServices::unsetUrlHandler(scheme);
 }
 
 TEST_F(Home, APushedSentenceComesFirstAndTakesOverAnOpenPage)
