@@ -1,6 +1,7 @@
 #include "shell/settings/KLMsgCenterViewController.h"
 
 #include "core/Json.h"
+#include "kit/ExceptionView.h"
 #include "kit/SettingsList.h"
 #include "kit/StateView.h"
 #include "settings/Servers.h"
@@ -48,7 +49,7 @@ void KLMsgCenterViewController::receive(const Http::Response& response)
         if (first)
             state_->showFailure("消息没有加载出来", "请您检查网络是否连接或重新加载", [this] { requestMessages(); });
         else
-            showToast("网络异常，请稍后再试");
+            showExceptionView();
         return;
     }
 
