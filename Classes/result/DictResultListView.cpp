@@ -16,6 +16,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr auto longestWaitForPages = 100ms;
+constexpr auto longestWaitForCard = 1s;
+constexpr auto oneFrame = 17ms;
 constexpr double noResultHeight = 300;
 /// The one section that can stand in for the main dictionary in the wordbook.
 const QString webTransId = "web_trans";
@@ -56,6 +58,8 @@ void DictResultListView::clear()
     result_ = {};
     wantedAtTop_.clear();
     drawn_ = false;
+    afterDrawn_ = {};
+    drawDeadline_.stop();
     for (DictResultWebView* page : pages())
         page->clear();
     reloadResultTable();
@@ -64,6 +68,13 @@ void DictResultListView::clear()
 
 void DictResultListView::show(const DictResult& result, bool hasGlobalPronounce)
 {
+    // All pages share one process: a quick server's sections would hold up the card that is being waited for.
+    if (!result_.word().isEmpty() && !drawn_) {
+        afterDrawn_ = [=, this] { show(result, hasGlobalPronounce); };
+        drawDeadline_.start(longestWaitForCard, [this] { didDraw(); });
+        return;
+    }
+    drawDeadline_.stop();
     result_ = result;
     hasGlobalPronounce_ = hasGlobalPronounce;
     for (const QString& id : result_.orderedKeys())
@@ -238,6 +249,9 @@ void DictResultListView::didDraw()
 {
     if (!std::exchange(drawn_, true) && onDrawn)
         onDrawn();
+    // After the frame that shows the card.
+    if (afterDrawn_)
+        drawDeadline_.start(oneFrame, std::exchange(afterDrawn_, {}));
 }
 
 double DictResultListView::heightForRow(TableView&, IndexPath path)

@@ -91,4 +91,7 @@ private:
     /// The section that is being scrolled to, until its height is known.
     QString wantedAtTop_;
     bool drawn_ = false;
+    /// Shows a fuller result that came before the first was on the screen.
+    std::function<void()> afterDrawn_;
+    Timer drawDeadline_;
 };

@@ -138,10 +138,12 @@ void followLinks(benchmark::State& state)
     }
     state.counters["median_ms"] = median(times);
     state.counters["after_first_MB"] = afterRounds.first();
-    state.counters["after_half_MB"] = afterRounds[afterRounds.size() / 2 - 1];
     state.counters["after_last_MB"] = afterRounds.last();
+    // The pages' process collects its garbage when it has been idle for a while.
+    pause(40s);
+    state.counters["after_rest_MB"] = megabytes();
 }
-BENCHMARK(followLinks)->Iterations(8)->Unit(benchmark::kSecond);
+BENCHMARK(followLinks)->Iterations(4)->Unit(benchmark::kSecond);
 
 } // namespace
 
