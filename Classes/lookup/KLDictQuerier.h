@@ -55,9 +55,6 @@ public:
 
     KLDictHistory& history() const { return KLDictHistory::sharedInstance(); }
 
-    /// The server's spelling candidates for the last input. The result screen fills it, on the main thread.
-    Words typos;
-
     /// Up to 15 words that begin with `text`: the exact match, then the others, common ones first. Case, outer blanks
     /// and Traditional characters make no difference.
     Words getSuggestByInput(const QString& text) const;
