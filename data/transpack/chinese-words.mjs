@@ -15,7 +15,7 @@ export const syllablesOf = reading => reading.toLowerCase().replaceAll('u:', 'u'
 
 /** The words that could stand in a sentence, out of a definition such as "(fig.) to give sb a hand (idiom)". */
 function cleanGloss(text, isName) {
-  let gloss = text.replace(/^(lit|fig)\. /, '').replace(/,? (etc|esp\.|e\.g\.|i\.e\.).*/, '').replace(/[!?]+$/, '').split(',')[0].trim()
+  let gloss = text.replace(/^(lit\.|fig\.|two-character surname) /, '').replace(/,? (etc|esp\.|e\.g\.|i\.e\.).*/, '').replace(/[!?]+$/, '').split(',')[0].trim()
   if (isName) gloss = gloss.match(leadingName)?.[0].replace(/ (Province|County|District|City|Municipality)$/, '') ?? gloss
   gloss = gloss.replace(/ (sb|sth)( or (sb|sth))?$/, '').replace(/\bsb\b/g, 'someone').replace(/\bsth\b/g, 'something')
     .replace(/ or \w+/, '').replace(/^(a|an|the) (?=\w+$)/, '')
@@ -24,7 +24,8 @@ function cleanGloss(text, isName) {
 
 function glossesOf({ reading, senses }) {
   const isName = /^[A-Z]/.test(reading)
-  const glosses = []
+  const isIdiom = senses.some(sense => sense.includes('(idiom)'))
+  const [glosses, literal] = [[], []]
   let position = 0
   for (const sense of senses) {
     const plain = sense.replace(/\([^)]*\)/g, ' ').replace(/\s+/g, ' ').trim()
@@ -35,12 +36,14 @@ function glossesOf({ reading, senses }) {
       const length = gloss?.replace(/^to /, '').split(' ').length
       if (!gloss || length > 7) continue
       const weight = usage * (part.startsWith('lit. ') ? 0.2 : 1) * 0.6 ** Math.max(0, length - 2) / (1 + 0.5 * position++)
-      if (/^to be [a-z]+$/.test(gloss)) glosses.push({ english: gloss.slice(6), pos: 'adj', weight })
-      else if (gloss.startsWith('to ')) glosses.push({ english: gloss.slice(3), pos: 'verb', weight })
-      else glosses.push({ english: gloss, pos: isName && /[A-Z]/.test(gloss) ? 'name' : undefined, weight })
+      const list = isIdiom && part.startsWith('lit. ') ? literal : glosses
+      if (/^to be [a-z]+$/.test(gloss)) list.push({ english: gloss.slice(6), pos: 'adj', weight })
+      else if (gloss.startsWith('to ')) list.push({ english: gloss.slice(3), pos: 'verb', weight })
+      else list.push({ english: gloss, pos: isName && /[A-Z]/.test(gloss) ? 'name' : undefined, weight })
     }
   }
-  return glosses
+  // What an idiom says word by word is used only for want of what it means.
+  return glosses.length > 0 ? glosses : literal
 }
 
 /** By Simplified spelling. */

@@ -10,6 +10,7 @@ import { readEnglishWords } from './english-words.mjs'
 import { parseGrammar } from './grammar.mjs'
 import { inflector } from './inflection.mjs'
 import { makeLexicon } from './lexicon.mjs'
+import { nameRules } from './names.mjs'
 import { numberClasses } from './numbers.mjs'
 import { PhraseTable } from './phrase-table.mjs'
 import { casing, pinyinTable, traditionalToSimplified } from './word-lists.mjs'
@@ -37,7 +38,7 @@ const chineseWords = readChineseWords()
 const lexicon = makeLexicon(chineseWords, englishWords, models)
 
 const grammarFiles = fs.readdirSync(here('grammar')).sort().map(name => fs.readFileSync(here(`grammar/${name}`), 'utf8'))
-const grammarText = [numberClasses(), ...grammarFiles].join('\n[rules]\n')
+const grammarText = [numberClasses(), nameRules(englishWords, models.chinese), ...grammarFiles].join('\n[rules]\n')
 const grammars = { c2e: parseGrammar(grammarText, 'c2e'), e2c: parseGrammar(grammarText, 'e2c') }
 
 const handWritten = ['name', 'place', 'weekday', 'month', 'unit'].flatMap(name => grammars.c2e.classes.get(name))

@@ -2,13 +2,15 @@
 
 const digits = '零一二三四五六七八九'
 const small = 'zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen'.split(' ')
-const tens = ['twenty', 'thirty', 'forty', 'fifty', 'sixty']
+const tens = ['twenty', 'thirty', 'forty', 'fifty', 'sixty', 'seventy', 'eighty', 'ninety']
 const oddOrdinals = { one: 'first', two: 'second', three: 'third', five: 'fifth', eight: 'eighth', nine: 'ninth', twelve: 'twelfth' }
 
 const chinese = n => (n < 10 ? digits[n] : (n < 20 ? '' : digits[Math.floor(n / 10)]) + '十' + (n % 10 ? digits[n % 10] : ''))
 const english = n => (n < 20 ? small[n] : tens[Math.floor(n / 10) - 2] + (n % 10 ? `-${small[n % 10]}` : ''))
 const ordinal = n => english(n).replace(/[a-z]+$/, last => oddOrdinals[last] ?? `${last.replace(/y$/, 'ie')}th`)
 const shortOrdinal = n => n + ordinal(n).slice(-2)
+const bothSpellings = n => [...new Set([english(n), english(n).replace('-', ' ')])].join(' | ')
+const padded = n => String(n).padStart(2, '0')
 const range = (first, last) => Array.from({ length: last - first + 1 }, (_, i) => first + i)
 
 /** In the notation of the files in grammar/. */
@@ -21,7 +23,19 @@ export function numberClasses() {
     '[ordinal]', ...range(1, 60).flatMap(n => [`第${n} = ${shortOrdinal(n)}`, ...spelt(`第${chinese(n)}`, ordinal(n))]), '@ordinal = @ordinal',
     '[day]', ...range(1, 31).flatMap(n => [`${n} = ${n}`, `${chinese(n)} > ${n}`, `${n} < ${shortOrdinal(n)}`, `${n} < ${ordinal(n)}`]),
     '[hour]', ...counted(range(1, 12)),
-    '[clock]', ...range(1, 24).flatMap(n => [`${n} > ${n}`, `${n === 2 ? '两' : chinese(n)} > ${n}`]),
-    '[minute]', ...range(1, 59).flatMap(n => [n, (n < 10 ? '零' : '') + chinese(n)].map(text => `${text} > ${String(n).padStart(2, '0')}`)),
+    '[clock]', ...range(1, 24).flatMap(n => [`${n} > ${n}`, `${n === 2 ? '两' : chinese(n)} > ${n}`, `${n} < ${n}`]),
+    '[minute]', ...range(1, 59).flatMap(n => [...new Set([padded(n), (n < 10 ? '零' : '') + chinese(n)])].map(text => `${text} > ${padded(n)}`)),
+    '[pastthehour]', '点 < 00', ...range(1, 59).map(n => `点${padded(n)}分 < ${padded(n)}`),
+    '[fewminutes]', ...range(1, 9).map(n => `${n} | ${chinese(n)} > ${padded(n)}`),
+    '[spokenhour]', ...range(1, 12).map(n => `${n === 2 ? '两' : chinese(n)} < ${english(n)}`),
+    '[spokenminute]', ...range(1, 59).map(n => (n < 10 ? `零${chinese(n)} < oh ${english(n)}` : `${chinese(n)} < ${bothSpellings(n)}`)),
+    '[offset]', ...[5, 10, 20, 25].flatMap(n => [`${n} = ${n}`, ...spelt(chinese(n), english(n))]),
+    '[century]', ...range(1, 22).flatMap(n => [`${n} = ${shortOrdinal(n)}`, ...spelt(chinese(n), ordinal(n))]),
+    // Not 一, since 十块一斤 is a price by weight.
+    '[dime]', ...range(2, 9).flatMap(n => [`${chinese(n)} > ${english(10 * n)}`, `${n} > ${10 * n}`]),
+    // 八五折 names the 85% that is paid.
+    '[discount]', ...range(10, 99).filter(n => n % 5 === 0 || n % 10 === 8).map(n => String(n).replace(/0$/, ''))
+      .map(paid => `${paid} | ${paid.replace(/\d/g, digit => digits[digit])} > ${100 - paid.padEnd(2, '0')}%`),
+    '[roughly]', ...range(1, 8).map(n => `${n === 1 ? '一两' : (n === 2 ? '两' : chinese(n)) + chinese(n + 1)} = ${english(n)} or ${english(n + 1)}`),
   ].join('\n')
 }

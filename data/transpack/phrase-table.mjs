@@ -120,6 +120,7 @@ export class PhraseTable {
 
   #formOf(member, form, isChinese) {
     if (isChinese) return (form === 'counted' ? this.#tools.classifierOf(member.chinese) : '') + member.chinese
+    if (form === 'spelt') return member.spelling
     const text = this.#fromChinese ? this.#tools.spell(member.spelling) : member.english
     return form ? member.forms?.[form] ?? this.#tools.inflect(text, form) : text
   }
@@ -136,7 +137,7 @@ export class PhraseTable {
 
   /** As the engine's tokenisers cut the text. An English phrase may also be written with contractions. */
   #sourceTokens(text) {
-    if (this.#fromChinese) return [text.toLowerCase().match(/@[a-z_]+|[a-z]+|\d+|\S/gu).join(' ')]
+    if (this.#fromChinese) return [text.toLowerCase().match(/@[a-z_]+|[a-z]+|\d+(?:[:/]\d+)?|\S/gu).join(' ')]
     const spellings = new Set([text, ...(text.includes(' ') ? contractions.map(([full, short]) => text.replace(full, short)) : [])])
     return [...spellings].map(spelling => spelling.replace(/([a-z])'(?=[a-z])/g, "$1 '"))
   }

@@ -66,6 +66,9 @@ TEST(ChineseEntities, WrittenInCharacters)
                                       {"第一百名第三名", "<4|100|3> 名 第 三 名"},
                                       {"二十世纪八十年代", "<7|1980|1> 年 代"},
                                       {"百人", "<1|100|3> 人"},
+                                      {"十万居民", "<1|100000|3> 居 民"},
+                                      {"七八十和三四百万", "<1|70-80|1> 和 <1|3000000-4000000|1>"},
+                                      {"十五六岁和百分之七八十", "<1|15-16|1> 岁 和 <5|70-80%|1>"},
                                       {"千万别去", "千 万 别 去"},
                                       {"以防万一", "以 防 万 一"}});
 }
@@ -91,26 +94,31 @@ TEST(ChineseEntities, WrittenWithDigits)
 
 TEST(EnglishEntities, WrittenInWords)
 {
-    expectExamples(marksOf(English), {{"two million three hundred thousand", "<1|2300000|3>"},
-                                      {"One Million Two Hundred Thousand", "<1|1200000|3>"},
-                                      {"two thousand three hundred five", "<1|2305|3>"},
-                                      {"a hundred and twenty five cats", "<1|125|3> cats"},
-                                      {"two hundred and five thousand", "<1|205000|3>"},
-                                      {"between two hundred and three hundred", "between <1|200|3> and <1|300|3>"},
-                                      {"nineteen ninety-eight", "<1|1998|3>"},
-                                      {"twenty five or seventy five", "twenty five or <1|75|3>"},
-                                      {"eleven five , seventy-one five", "eleven five , <1|71|3> five"},
-                                      {"a ten minute walk , ninety a day", "a ten minute walk , <1|90|3> a day"},
-                                      {"five five five one", "<7|5551|3>"},
-                                      {"twenty first , ninety first , A first", "twenty first , <4|91|3> , A first"},
-                                      {"one hundred and first", "<4|101|3>"},
-                                      {"one hundred thousandth", "<4|100000|3>"},
-                                      {"hundred , hundredth", "hundred , <4|100|3>"},
-                                      {"one fifth , two fifths , a half", "<2|1/5|3> , <2|2/5|2> , a half"},
-                                      {"one in a million , two in a row", "<2|1/1000000|3> , two in a row"},
-                                      {"five parts per million , one of every ten", "<2|5/1000000|3> , <2|1/10|3>"},
-                                      {"twenty percent , five per cent", "<5|20%|3> , <5|5%|3>"},
-                                      {"zero point twenty five", "<3|0.25|3>"}});
+    expectExamples(marksOf(English),
+                   {{"two million three hundred thousand", "<1|2300000|3>"},
+                    {"One Million Two Hundred Thousand", "<1|1200000|3>"},
+                    {"two thousand three hundred five", "<1|2305|3>"},
+                    {"a hundred and twenty five cats", "<1|125|3> cats"},
+                    {"two hundred and five thousand", "<1|205000|3>"},
+                    {"between two hundred and three hundred", "between <1|200|3> and <1|300|3>"},
+                    {"nineteen ninety-eight , nineteen oh five", "<1|1998|1> , <1|1905|1>"},
+                    {"five in nineteen ninety", "five in <1|1990|1>"},
+                    {"ten thirty , two ten dollar notes", "ten thirty , two ten dollar notes"},
+                    {"two point five percent", "<5|2.5%|3>"},
+                    {"one point two million , two and a half billion", "<1|1200000|3> , <1|2500000000|3>"},
+                    {"twenty five or seventy five", "twenty five or <1|75|3>"},
+                    {"eleven five , seventy-one five", "eleven five , <1|71|3> five"},
+                    {"a ten minute walk , ninety a day", "a ten minute walk , <1|90|3> a day"},
+                    {"five five five one", "<7|5551|3>"},
+                    {"twenty first , ninety first , A first", "twenty first , <4|91|3> , A first"},
+                    {"one hundred and first", "<4|101|3>"},
+                    {"one hundred thousandth", "<4|100000|3>"},
+                    {"hundred , hundredth", "hundred , <4|100|3>"},
+                    {"one fifth , two fifths , a half", "<2|1/5|3> , <2|2/5|2> , a half"},
+                    {"one in a million , two in a row", "<2|1/1000000|3> , two in a row"},
+                    {"five parts per million , one of every ten", "<2|5/1000000|3> , <2|1/10|3>"},
+                    {"twenty percent , five per cent", "<5|20%|3> , <5|5%|3>"},
+                    {"zero point twenty five", "<3|0.25|3>"}});
 }
 
 TEST(EnglishEntities, WrittenWithDigits)

@@ -22,6 +22,8 @@ TEST(Engine, SaysWhyItCannotTranslate)
     const Translation chinese = engine.toTranslate("a 甲");
     EXPECT_EQ(chinese.status, Status::NotLoaded);
     EXPECT_EQ(chinese.text, "");
+    EXPECT_EQ(TransEngineApi::directionOf("1500万"), "c2e");
+    EXPECT_EQ(TransEngineApi::directionOf("£1500"), "e2c");
 
     fs::remove_all(pack.dir / "e2c");
     EXPECT_EQ(engine.toTranslate("c d").text, "丙丁");

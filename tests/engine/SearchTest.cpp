@@ -3,6 +3,7 @@
 #include "engine/config/Parameter.h"
 #include "engine/model/ModelSet.h"
 #include "engine/search/ConstraintManager.h"
+#include "engine/search/Manager.h"
 #include "engine/text/Words.h"
 
 #include <zlib.h>
@@ -215,6 +216,63 @@ TEST(Search, ConstraintsLeadIntoNoDeadEnd)
             hypothesis = {.span = span, .coverage = hypothesis.coverage.with(span)};
         }
     }
+}
+
+TEST(Search, ADeadEndCostsTheConstraintsOrTheTranslationButNeverTheSentence)
+{
+    SmallPack pack;
+    pack.ngrams = "\\2-grams:\n-0.1 <s> （\n";
+    pack.write();
+    const auto decode = [&](float beamThreshold) {
+        Settings settings = Settings::read(Parameter(pack.file("e2c.ini")), pack.dir);
+        settings.stackSize = 1;
+        settings.distortionLimit = 2;
+        settings.beamThreshold = beamThreshold;
+        ModelSet models(settings);
+        DecodeStep step(models);
+        const auto tokens = SplitWords("a ( b c ) .");
+        const Sentence sentence(tokens, LanguageType::English, LanguageType::Chinese, models);
+        // Told of no limit, the constraints let the one hypothesis jump into a bracket whose end it cannot reach.
+        const ConstraintManager constraints(sentence, BasePuncUtil(LanguageType::English), -1);
+        std::string text;
+        for (const PhraseMap& phrase : Manager(sentence, models, step).processSentence(constraints))
+            AppendWord(text, phrase.text);
+        return text;
+    };
+    EXPECT_EQ(decode(-10), "（ 甲 乙 丙 ） 。");
+    // A beam that nothing passes.
+    EXPECT_EQ(RemoveAll(decode(1), "|OOV"), "a ( b c ) .");
+}
+
+TEST(Search, ACapitalMakesANameOfAWordThatTheTableListsWithOne)
+{
+    SmallPack pack;
+    pack.phrases += "bill ||| 单 ||| 0 0\nBill ||| 名 ||| -1 0\na bill ||| 付 ||| 0 0\nRose ||| 萝 ||| 0 0\n"
+                    "rose ||| 花 ||| -1 0\n";
+    const std::pair<const char*, const char*> cases[] = {{"b bill Bill bill", "乙单名单"},
+                                                         {"a Bill", "甲名"},
+                                                         {"b A Bill", "乙付"},
+                                                         {"Bill b", "单乙"},
+                                                         {"Rose b", "萝乙"},
+                                                         {"B Bill", "乙单"},
+                                                         {"Rose Bill", "萝名"},
+                                                         {"Rose", "花"},
+                                                         {"B Bill C", "乙单丙"},
+                                                         {"b (Bill)", "乙（单）"}};
+    for (const auto& [text, expected] : cases)
+        EXPECT_EQ(pack.translate(text, {"-use-persistent-cache", "yes"}), expected) << text;
+}
+
+TEST(Search, TheNumeralsOfAPhraseThatTheTableKnowsAreNoNumber)
+{
+    SmallPack pack("c2e");
+    pack.phrases = "千 方 百 计 ||| anyhow ||| 0 0\n七 七 八 八 ||| almost ||| 0 0\n百 年 ||| century ||| 0 0\n"
+                   "年 ||| years ||| 0 0\n@integer ||| @integer ||| 0 0\n";
+    EXPECT_EQ(pack.translate("千方百计70七七八八"), "Anyhow 70 almost");
+    EXPECT_EQ(pack.translate("百年"), "One hundred years");
+    pack.phrases += "一 ||| a ||| 0 0\n成 果 ||| result ||| 0 0\n@percent ||| @percent ||| 0 0\n";
+    EXPECT_EQ(pack.translate("一成果"), "A result");
+    EXPECT_EQ(pack.translate("一成年"), "Ten percent years");
 }
 
 TEST(Search, ASentenceLongerThanOneSearchKeepsEveryWordAndNumberInPlace)

@@ -59,6 +59,23 @@ TEST(RealPack, GetsNumbersDatesAndNamesRight)
                         {"Li Ming likes Kemlin 😀", "^Li Ming喜欢Kemlin😀$"}});
 }
 
+TEST(RealPack, TellsTimesYearsIdiomsAndNamesFromWhatTheyLookLike)
+{
+    expectTranslations({{"The train leaves at ten thirty.", "十点三十分"},
+                        {"The class starts at 8:30 am.", "上午8点30分"},
+                        {"It is ten to six.", "差十分六点"},
+                        {"She was born in nineteen eighty-four.", "1984年"},
+                        {"I met Bill and paid the bill.", "比尔.*账单"},
+                        {"Price is important to Mr. Price.", "^价格.*普莱斯先生"},
+                        {"现在是两点一刻。", " 2:15"},
+                        {"今天是十二月二十五号。", "December 25"},
+                        {"这件衣服打八五折。", " 15% off"},
+                        {"他千方百计地帮助我。", "every possible means"},
+                        {"赵丽颖是我的朋友。", "^Zhao Liying "},
+                        {"这一成果很重要。", "^This .*(result|achievement)"},
+                        {"有三成员工同意。", "thirty percent"}});
+}
+
 // The engine leaves numbers up to 60 to the phrase table, where one could be missing or outscored.
 TEST(RealPack, NoSmallNumberIsLostOrChanged)
 {

@@ -43,13 +43,13 @@ std::string Pipeline::translateSentence(std::string_view sentence)
     const Settings& settings = decoder_.settings();
     std::string cased = steps_.tokenize(sentence);
     if (settings.neProcess)
-        cased = entities_.MarkNETags(cased);
+        cased = entities_.MarkNETags(cased, [this](auto tokens) { return decoder_.knowsPhrase(tokens); });
     std::string text = LowerCaseAscii(cased);
     const bool addedEndMark = settings.smartPunctuation && AddEndPuncIfMissing(text, source_);
 
     NEContext context;
     text = NEProcessor::ExtractNETags(context, text);
-    context.segments = decoder_.decode(SplitWords(text));
+    context.segments = decoder_.decode(SplitWords(text), SplitWords(cased));
     if (settings.neProcess) {
         text = entities_.NEPostProcess(context);
     } else {

@@ -4,6 +4,8 @@
 #include "engine/Pipeline.h"
 #include "engine/config/PackError.h"
 #include "engine/config/Parameter.h"
+#include "engine/text/Characters.h"
+#include "engine/text/Utf8.h"
 
 #include <algorithm>
 #include <iostream>
@@ -71,7 +73,10 @@ void TransEngineApi::releaseEngine()
 std::string_view TransEngineApi::directionOf(std::string_view text)
 {
     const auto beyondAscii = std::ranges::count_if(text, [](unsigned char byte) { return byte >= 0x80; });
-    return 2 * beyondAscii > std::ssize(text) ? "c2e" : "e2c";
+    const std::u32string characters = DecodeUtf8(text);
+    const bool isOnlyChinese = std::ranges::none_of(characters, IsAsciiLetter) &&
+                               std::ranges::any_of(characters, [](char32_t c) { return c >= 0x4E00 && c <= 0x9FFF; });
+    return isOnlyChinese || 2 * beyondAscii > std::ssize(text) ? "c2e" : "e2c";
 }
 
 Translation TransEngineApi::toTranslate(std::string_view text, const Progress& progress)

@@ -38,7 +38,7 @@ NEInfo readMark(std::string_view mark)
 
 } // namespace
 
-std::string BaseNERecognizer::Recognize(std::string_view sentence) const
+std::string BaseNERecognizer::Recognize(std::string_view sentence, const PhraseTest&) const
 {
     return std::string(sentence);
 }

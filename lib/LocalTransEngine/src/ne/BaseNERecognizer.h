@@ -11,7 +11,7 @@ public:
     virtual ~BaseNERecognizer() = default;
 
     /// The tokenised sentence with marks for its entities.
-    virtual std::string Recognize(std::string_view sentence) const;
+    virtual std::string Recognize(std::string_view sentence, const PhraseTest& isPhrase) const;
 
     static std::string WriteMarkedSentence(const std::vector<Word>& words);
 

@@ -53,7 +53,9 @@ StepResult numberStep(Tokens w, Format format)
         return {w[2].value + '/' + value, Kind::Fraction, format, 3};
     if (w[0].is(ArabicInteger, CnInteger) && value.size() <= 2 && isCenturyAndDecade(w))
         return decadeOfCentury(std::stoi(value), w);
-    if (w[0].is(CnUnit, CnUnitLed) && !w[1].is(MeasureWord) && (w[0].is(CnUnit) || w.has(1)))
+    // Unlike 千万 and 百万, 十万 and 十亿 are the ordinary way to say those numbers.
+    const bool mayBeFigurative = w[0].is(CnUnit) || (w[0].is(CnUnitLed) && w.has(1) && !w[0].surface.starts_with("十"));
+    if (mayBeFigurative && !w[1].is(MeasureWord))
         return {};
     return {value, w[0].is(ArabicDecimal, CnDecimal) ? Kind::DecimalFraction : Kind::Integer, format};
 }
@@ -67,8 +69,23 @@ StepResult ArabicNumberStep(Tokens w)
     return numberStep(w, Format::Digits);
 }
 
+/// "70-80" for 七 八十 and "15-16" for 十五 六: two neighbouring digits share the rest of a number.
+std::optional<std::string> rangeAt(Tokens w)
+{
+    const std::string& lower = w[0].value;
+    const std::string& upper = w[1].value;
+    if (w[0].is(CnDigit) && w[1].is(CnInteger) && lower != "0" && upper[0] == lower[0] + 1 &&
+        upper.find_first_not_of('0', 1) == upper.npos)
+        return lower + upper.substr(1) + '-' + upper;
+    if (w[0].is(CnInteger) && w[1].is(CnDigit) && lower.size() == 2 && lower[1] != '0' && upper[0] == lower[1] + 1)
+        return lower + '-' + lower[0] + upper;
+    return std::nullopt;
+}
+
 StepResult CnNumberStep(Tokens w)
 {
+    if (const auto range = rangeAt(w))
+        return {*range, Kind::Integer, Format::Digits, 2};
     if (w[0].is(CnDecimal) && w[1].is(CnUnit, CnUnitLed))
         return scaledNumber(w, Format::Words);
     // 成 and 折 count tenths.
@@ -82,6 +99,8 @@ StepResult CnNumberStep(Tokens w)
 
 StepResult PercentOfStep(Tokens w)
 {
+    if (const auto range = rangeAt(w.from(1)))
+        return {*range + '%', Kind::Percent, Format::Digits, 3};
     if (!w[1].is(CnDigit, CnUnit, CnInteger, CnDecimal, ArabicInteger, ArabicDecimal))
         return {};
     return {w[1].value + '%', Kind::Percent, Format::Words, 2};
@@ -114,9 +133,51 @@ StepResult RecognizeAt(Tokens w)
     }
 }
 
+/// Whether the tokens from `start` to before `end` lie inside a longer phrase: 千方百计, 一千零一夜, 打八折. A run of
+/// digits may be the whole phrase: 三三两两.
+bool isPartOfPhrase(std::span<const std::string_view> tokens, size_t start, size_t end, Kind kind,
+                    const PhraseTest& isPhrase)
+{
+    constexpr size_t shortestPhrase = 3; // 百年 and 千人 still count
+    constexpr size_t reach = 4;
+    for (size_t first = start - std::min(start, reach); first <= start; ++first) {
+        for (size_t last = end; last <= std::min(end + reach, tokens.size()); ++last) {
+            const size_t length = last - first;
+            if (length >= shortestPhrase && (length > end - start || kind == Kind::Sequence) &&
+                isPhrase(tokens.subspan(first, length)))
+                return true;
+        }
+    }
+    return false;
+}
+
+/// 这一成果, 周三成立: the 成 begins the next word, and the digit is 一 or ends the word before.
+bool liesBetweenWords(std::span<const std::string_view> tokens, size_t start, size_t end, const PhraseTest& isPhrase)
+{
+    return end - start == 2 && end < tokens.size() && isPhrase(tokens.subspan(end - 1, 2)) &&
+           (tokens[start] == "一" || (start > 0 && isPhrase(tokens.subspan(start - 1, 2))));
+}
+
+void FilterSetPhrases(std::vector<Word>& words, const PhraseTest& isPhrase)
+{
+    std::string sentence;
+    for (const Word& word : words)
+        AppendWord(sentence, word.surface);
+    const std::vector<std::string_view> tokens = SplitWords(sentence);
+    size_t start = 0;
+    for (Word& word : words) {
+        const size_t end = start + SplitWords(word.surface).size();
+        if ((word.type != Kind::None && isPartOfPhrase(tokens, start, end, word.type, isPhrase)) ||
+            (word.type == Kind::Percent && word.format == Format::Words &&
+             liesBetweenWords(tokens, start, end, isPhrase)))
+            word = {word.surface};
+        start = end;
+    }
+}
+
 } // namespace
 
-std::string CnNERecognizer::Recognize(std::string_view sentence) const
+std::string CnNERecognizer::Recognize(std::string_view sentence, const PhraseTest& isPhrase) const
 {
     const std::vector<CnToken> tokens = CnNumberDictionary::Split(sentence);
     std::vector<Word> words;
@@ -127,6 +188,8 @@ std::string CnNERecognizer::Recognize(std::string_view sentence) const
         i += result.length;
     }
     FilterSmallNumbers(words);
+    if (isPhrase)
+        FilterSetPhrases(words, isPhrase);
     return WriteMarkedSentence(words);
 }
 

@@ -102,7 +102,7 @@ std::vector<Word> recognizeWords(std::string_view text)
 
 } // namespace
 
-std::string EnNERecognizer::Recognize(std::string_view sentence) const
+std::string EnNERecognizer::Recognize(std::string_view sentence, const PhraseTest&) const
 {
     return WriteMarkedSentence(recognizeWords(sentence));
 }

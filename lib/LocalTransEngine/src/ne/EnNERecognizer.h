@@ -7,7 +7,7 @@ namespace trans::NE {
 /// Marks the numbers, fractions, percentages, ordinals and digit sequences of English text.
 class EnNERecognizer : public BaseNERecognizer {
 public:
-    std::string Recognize(std::string_view sentence) const override;
+    std::string Recognize(std::string_view sentence, const PhraseTest&) const override;
 };
 
 } // namespace trans::NE

@@ -30,17 +30,25 @@ size_t largestExponent(Tokens w)
     return largest;
 }
 
-/// The cardinals before any scale word, read one after the other as in "one two" and "nineteen ninety". Not so
-/// "eleven five", nor "a ten minute walk".
+/// The cardinal before any scale word, or two digits such as "one two". "ten thirty" stays two numbers: whether they
+/// are a time is for the phrase table to say.
 StepResult leadingCardinals(Tokens w)
 {
-    StepResult result = inWords(w[0].value, Kind::Integer, 1);
-    for (size_t& i = result.length; w[0].is(Cardinal) && w[i].is(Cardinal); ++i) {
-        if (w[i].value.size() < w[i - 1].value.size())
-            break;
-        result.value += w[i].value;
-    }
-    return result;
+    const auto isDigit = [](const EnToken& token) { return token.is(Cardinal) && token.value.size() == 1; };
+    return isDigit(w[0]) && isDigit(w[1]) ? inWords(w[0].value + w[1].value, Kind::Integer, 2)
+                                          : inWords(w[0].value, Kind::Integer, 1);
+}
+
+/// "nineteen ninety", "nineteen oh five". Years are written in digits, however they were said.
+std::optional<StepResult> parseYear(Tokens w)
+{
+    const bool isCentury = w[0].is(Cardinal) && w[0].value.size() == 2 && w[0].value >= "13" && w[0].value <= "20";
+    const bool saysOh = LowerCaseAscii(w[1].surface) == "oh";
+    const size_t last = saysOh ? 2 : 1;
+    const std::string rest = (saysOh ? "0" : "") + w[last].value;
+    if (!isCentury || !w[last].is(Cardinal) || rest.size() != 2 || w[last + 1].is(Scale))
+        return std::nullopt;
+    return StepResult{w[0].value + rest, Kind::Integer, Format::Digits, last + 1};
 }
 
 /// A whole number or ordinal that starts with a cardinal, an article or a scale word.
@@ -90,26 +98,51 @@ std::optional<StepResult> fractionOver(const std::string& numerator, Tokens w, s
     // The article of "two in a row" is no number.
     if (!w[start].is(Cardinal, Scale) && !(w[start].is(Article) && w[start + 1].is(Scale)))
         return std::nullopt;
+    if (parseYear(w.from(start))) // "five in nineteen ninety"
+        return std::nullopt;
     const StepResult denominator = ParseWordRun(w.from(start));
     if (denominator.kind != Kind::Integer)
         return std::nullopt;
     return inWords(numerator + '/' + denominator.value, Kind::Fraction, start + denominator.length);
 }
 
+/// How many words at the start say "percent".
+size_t percentLength(Tokens w)
+{
+    if (w[0].is(Percent))
+        return 1;
+    return (w[0].is(Per) && w[1].is(Cent)) || (w[0].is(Percentage) && w[1].is(Point)) ? 2 : 0;
+}
+
+/// A decimal that has been read from the first `length` words, with the "million" or "percent" that follows it.
+StepResult finishDecimal(std::string value, Tokens w, size_t length)
+{
+    for (; w[length].is(Scale); ++length) {
+        trans::Decimal number(value);
+        number.multiplyByPowerOfTen(w[length].value.size());
+        value = number.toString();
+    }
+    if (const size_t percent = percentLength(w.from(length)))
+        return inWords(value + '%', Kind::Percent, length + percent);
+    return inWords(value, value.find('.') == value.npos ? Kind::Integer : Kind::DecimalFraction, length);
+}
+
 /// What the words after a whole number make of it. The length counts those words only.
 std::optional<StepResult> parseEnding(const std::string& value, Tokens w)
 {
-    if (w[0].is(Percent))
-        return inWords(value + '%', Kind::Percent, 1);
-    if ((w[0].is(Per) && w[1].is(Cent)) || (w[0].is(Percentage) && w[1].is(Point)))
-        return inWords(value + '%', Kind::Percent, 2);
+    if (const size_t percent = percentLength(w))
+        return inWords(value + '%', Kind::Percent, percent);
+    // The half of "a million and a half" is half a million.
+    if (w[0].is(And) && w[1].is(Article) && w[2].is(Half) && value.size() <= 2)
+        return finishDecimal(value + ".5", w, 3);
     if (w[0].is(Per, Over, In))
         return fractionOver(value, w, 1);
     if (w[0].is(Point) && w[1].is(Cardinal)) {
-        StepResult decimal = inWords(value + '.', Kind::DecimalFraction, 1);
-        while (w[decimal.length].is(Cardinal))
-            decimal.value += w[decimal.length++].value;
-        return decimal;
+        std::string decimal = value + '.';
+        size_t length = 1;
+        while (w[length].is(Cardinal))
+            decimal += w[length++].value;
+        return finishDecimal(decimal, w, length);
     }
     const bool isRatio = (w[0].is(Of) && w[1].is(Every)) || (w[0].is(Part) && w[1].is(In, Per));
     if (isRatio && ((w[2].is(Cardinal) && w[2].value != "1") || (w[1].is(Per) && w[2].is(Scale))))
@@ -125,6 +158,9 @@ StepResult ParseNumberWords(Tokens w)
         return {w[0].value + '/' + w[1].value, Kind::Fraction, Format::DigitsAndWords, 2};
     if (w[1].is(Half, Quarter) || (w[1].is(Ordinal) && w[1].value != "1" && !completesTen(w[0], w[1])))
         return inWords(w[0].value + '/' + w[1].value, Kind::Fraction, 2);
+
+    if (const std::optional<StepResult> year = parseYear(w))
+        return *year;
 
     const StepResult run = ParseWordRun(w);
     if (run.kind != Kind::Integer)

@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -22,6 +24,9 @@ struct NEInfo {
 
     bool operator==(const NEInfo&) const = default;
 };
+
+/// Whether the phrase table translates these tokens as a whole. The numerals of an idiom are no entity.
+using PhraseTest = std::function<bool(std::span<const std::string_view> tokens)>;
 
 /// All kinds that have a tag, in the order in which a spare tag is looked for.
 inline constexpr std::array NETagList = {Kind::Integer, Kind::Sequence, Kind::Fraction,   Kind::DecimalFraction,

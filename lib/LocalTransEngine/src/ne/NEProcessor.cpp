@@ -39,9 +39,9 @@ NEProcessor::NEProcessor(NEProcessor&&) noexcept = default;
 NEProcessor& NEProcessor::operator=(NEProcessor&&) noexcept = default;
 NEProcessor::~NEProcessor() = default;
 
-std::string NEProcessor::MarkNETags(std::string_view sentence) const
+std::string NEProcessor::MarkNETags(std::string_view sentence, const NE::PhraseTest& isPhrase) const
 {
-    return recognizer_->Recognize(sentence);
+    return recognizer_->Recognize(sentence, isPhrase);
 }
 
 std::string NEProcessor::ExtractNETags(NEContext& context, std::string_view marked)

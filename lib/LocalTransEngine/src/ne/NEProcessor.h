@@ -35,7 +35,7 @@ public:
     ~NEProcessor();
 
     /// The tokenised sentence with every entity written as one mark: "he has <<<<1|125|1>>>> cats".
-    std::string MarkNETags(std::string_view sentence) const;
+    std::string MarkNETags(std::string_view sentence, const NE::PhraseTest& isPhrase = {}) const;
 
     /// The marked sentence with tags for its marks, "he has @integer cats". The entities go into the context.
     static std::string ExtractNETags(NEContext& context, std::string_view marked);

@@ -25,10 +25,23 @@ void keepBest(TransOptList& options, std::size_t limit)
 std::shared_ptr<const TransOptList> DecodeStep::getOptions(const Sentence& sentence, SourceSpan span)
 {
     const std::string source = JoinWords(sentence.tokens.subspan(span.start, span.length()));
-    if (const auto cached = cache_.find(source); cached != cache_.end())
+    const auto capitals = std::span(sentence.capitals).subspan(span.start, span.length());
+    const LabelId name = span.length() == 1 ? capitals.front().name : invalidLabelId;
+    // A name is no part of a phrase such as "pay bill", but may be of a longer name: "White House".
+    const bool mayBeWords = std::ranges::none_of(capitals, &Capital::isSurelyName) ||
+                            (span.length() > 1 && std::ranges::all_of(capitals, &Capital::isCapitalized));
+    if (!mayBeWords && name == invalidLabelId)
+        return nullptr;
+    if (const auto cached = cache_.find(source); cached != cache_.end() && name == invalidLabelId)
         return cached->second;
 
-    TransOptList options = tableOptions(sentence, span, source);
+    TransOptList options;
+    if (mayBeWords) {
+        const bool isForeignWord = span.length() == 1 && sentence.classes[span.start] == TokenClass::Foreign;
+        options = tableOptions(std::span(sentence.ids).subspan(span.start, span.length()), source, isForeignWord);
+    }
+    if (name != invalidLabelId)
+        std::ranges::move(tableOptions({&name, 1}, source, false), std::back_inserter(options));
     addWhitePatchOptions(source, options);
     if (span.length() == 1)
         addPassThroughOption(source, options);
@@ -37,18 +50,17 @@ std::shared_ptr<const TransOptList> DecodeStep::getOptions(const Sentence& sente
     keepBest(options, models_.settings.maxTransOptPerCoverage);
 
     auto shared = std::make_shared<const TransOptList>(std::move(options));
-    if (models_.settings.usePersistentCache)
+    if (models_.settings.usePersistentCache && name == invalidLabelId)
         remember(source, shared);
     return shared;
 }
 
-TransOptList DecodeStep::tableOptions(const Sentence& sentence, SourceSpan span, const std::string& source)
+TransOptList DecodeStep::tableOptions(std::span<const LabelId> ids, const std::string& source, bool isForeignWord)
 {
     const Weights& weights = models_.settings.weights;
     const PhraseTable& table = models_.phraseTable;
     TransOptList options;
-    for (auto& [words, scores] :
-         table.getTargetCandidates(std::span(sentence.ids).subspan(span.start, span.length()))) {
+    for (auto& [words, scores] : table.getTargetCandidates(ids)) {
         std::string text;
         for (const LabelId word : words)
             AppendWord(text, table.targetVocabulary().getKey(word));
@@ -61,7 +73,6 @@ TransOptList DecodeStep::tableOptions(const Sentence& sentence, SourceSpan span,
     keepBest(options, models_.settings.tableLimit);
 
     const auto banned = models_.blackPatch.getTargetPhrases(source);
-    const bool isForeignWord = span.length() == 1 && sentence.classes[span.start] == TokenClass::Foreign;
     std::erase_if(options, [&](const TransOpt& option) {
         return std::ranges::count(banned, option.text) > 0 || (isForeignWord && option.text != source);
     });

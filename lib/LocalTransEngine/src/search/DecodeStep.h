@@ -21,7 +21,7 @@ public:
     std::shared_ptr<const TransOptList> getOptions(const Sentence& sentence, SourceSpan span);
 
 private:
-    TransOptList tableOptions(const Sentence& sentence, SourceSpan span, const std::string& source);
+    TransOptList tableOptions(std::span<const LabelId> ids, const std::string& source, bool isForeignWord);
     void addWhitePatchOptions(const std::string& source, TransOptList& options);
     void addPassThroughOption(const std::string& word, TransOptList& options);
     TransOpt makeOption(std::string text, std::vector<LabelId> words, float score);

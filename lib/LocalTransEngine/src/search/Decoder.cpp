@@ -1,7 +1,6 @@
 #include "engine/search/Decoder.h"
 
 #include "engine/search/Manager.h"
-#include "engine/unkprocess/UnknownWordProcess.h"
 
 namespace trans {
 
@@ -10,12 +9,16 @@ Decoder::Decoder(Settings settings, LanguageType source, LanguageType target)
 {
 }
 
-std::vector<PhraseMap> Decoder::decode(std::span<const std::string_view> tokens)
+std::vector<PhraseMap> Decoder::decode(std::span<const std::string_view> tokens,
+                                       std::span<const std::string_view> typed)
 {
+    const std::vector<Capital> capitals = findCapitals(typed, models_.phraseTable.sourceVocabulary());
     std::vector<PhraseMap> phrases;
     for (std::size_t done = 0; done < tokens.size();) {
         const auto rest = tokens.subspan(done);
         Sentence piece(rest.first(lengthOfFirstPiece(rest)), source_, target_, models_);
+        for (std::size_t i = 0; i < piece.tokens.size() && done + i < capitals.size(); ++i)
+            piece.capitals[i] = capitals[done + i];
         piece.hasStart &= done == 0;
         piece.hasEnd &= piece.tokens.size() == rest.size();
         const int offset = static_cast<int>(done);
@@ -24,6 +27,14 @@ std::vector<PhraseMap> Decoder::decode(std::span<const std::string_view> tokens)
         done += piece.tokens.size();
     }
     return phrases;
+}
+
+bool Decoder::knowsPhrase(std::span<const std::string_view> tokens) const
+{
+    std::vector<LabelId> ids;
+    for (const std::string_view token : tokens)
+        ids.push_back(models_.phraseTable.sourceVocabulary().getIndex(token));
+    return std::ssize(ids) <= settings().maxPhraseLength && !models_.phraseTable.getTargetCandidates(ids).empty();
 }
 
 /// As many tokens as one search takes, ending with a clause break if there is one.
@@ -40,18 +51,10 @@ std::size_t Decoder::lengthOfFirstPiece(std::span<const std::string_view> tokens
 
 std::vector<PhraseMap> Decoder::search(const Sentence& sentence)
 {
-    Manager manager(sentence, models_, step_);
-    std::vector<PhraseMap> phrases;
-    if (settings().reorderConstraint)
-        phrases = manager.processSentence(ConstraintManager(sentence, punctuation_, settings().distortionLimit));
-    // Pruning may have kept only hypotheses that the constraints do not let finish.
-    if (phrases.empty())
-        phrases = manager.processSentence(ConstraintManager());
-    if (phrases.empty()) {
-        for (int position = 0; position < sentence.size(); ++position)
-            phrases.push_back({std::string(sentence.tokens[position]).append(unknownWordMarker), position, position});
-    }
-    return phrases;
+    return Manager(sentence, models_, step_)
+        .processSentence(settings().reorderConstraint
+                             ? ConstraintManager(sentence, punctuation_, settings().distortionLimit)
+                             : ConstraintManager());
 }
 
 } // namespace trans

@@ -17,7 +17,11 @@ public:
     const Settings& settings() const { return models_.settings; }
 
     /// The phrases of the best translation, first to last. Every token is covered by exactly one of them.
-    std::vector<PhraseMap> decode(std::span<const std::string_view> tokens);
+    /// `typed` are the tokens with their capitals; it lacks an end mark that was added.
+    std::vector<PhraseMap> decode(std::span<const std::string_view> tokens, std::span<const std::string_view> typed);
+
+    /// Whether the phrase table has a translation for exactly these tokens.
+    bool knowsPhrase(std::span<const std::string_view> tokens) const;
 
 private:
     std::size_t lengthOfFirstPiece(std::span<const std::string_view> tokens) const;

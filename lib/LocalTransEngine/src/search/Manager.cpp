@@ -34,6 +34,20 @@ Manager::~Manager()
 
 std::vector<PhraseMap> Manager::processSentence(const ConstraintManager& constraints)
 {
+    std::vector<PhraseMap> phrases = search(constraints);
+    // Pruning may have kept only hypotheses that the constraints do not let finish.
+    if (phrases.empty())
+        phrases = search(ConstraintManager());
+    if (phrases.empty()) {
+        for (int position = 0; position < sentence_.size(); ++position)
+            phrases.push_back({std::string(sentence_.tokens[position]).append(unknownWordMarker), position, position});
+    }
+    return phrases;
+}
+
+/// No phrases when no way leads to the end.
+std::vector<PhraseMap> Manager::search(const ConstraintManager& constraints)
+{
     stacks_.assign(sentence_.tokens.size() + 1, {models_.settings.stackSize, models_.settings.beamThreshold});
     Hypothesis initial;
     if (sentence_.hasStart)

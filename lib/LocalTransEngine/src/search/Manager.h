@@ -15,10 +15,12 @@ public:
     Manager(const Sentence& sentence, ModelSet& models, DecodeStep& step);
     ~Manager();
 
-    /// The phrases of the best translation, first to last. None when no way leads to the end.
+    /// The phrases of the best translation, first to last. When no way leads to the end the constraints are
+    /// dropped, and as a last resort the source tokens are passed through.
     std::vector<PhraseMap> processSentence(const ConstraintManager& constraints);
 
 private:
+    std::vector<PhraseMap> search(const ConstraintManager& constraints);
     void processOneHypothesis(const Hypothesis& hypothesis, int covered, const ConstraintManager& constraints);
     void extend(const Hypothesis& hypothesis, SourceSpan span, const TransOptList& options, HypothesisStack& stack);
     float estimateFutureScore(const SourceCoverage& coverage, SourceSpan last) const;

@@ -24,7 +24,7 @@ bool isFragment(std::span<const std::string_view> tokens, LanguageType source)
 
 Sentence::Sentence(std::span<const std::string_view> words, LanguageType source, LanguageType target,
                    const ModelSet& models)
-    : tokens(words)
+    : tokens(words), capitals(words.size())
 {
     for (const std::string_view token : tokens) {
         ids.push_back(models.phraseTable.sourceVocabulary().getIndex(token));
