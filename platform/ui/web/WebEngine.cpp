@@ -120,6 +120,19 @@ void registerScheme(const QByteArray& name, QWebEngineUrlScheme::Syntax syntax, 
     ownSchemes.append(name);
 }
 
+/// The engine's account of its own start says nothing that a user could act on, and only some of it has a category.
+void silenceStartUpTalk()
+{
+    QLoggingCategory::setFilterRules("qt.webenginecontext=false");
+    static const QtMessageHandler former =
+        qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& context, const QString& text) {
+            const bool idle = (text.startsWith("QWebEngine") && text.contains("as a QML type")) ||
+                              text.startsWith("No suitable graphics backend");
+            if (!idle)
+                former(type, context, text);
+        });
+}
+
 } // namespace
 
 void WebEngine::prepare(const QStringList& linkSchemes)
@@ -134,8 +147,7 @@ void WebEngine::prepare(const QStringList& linkSchemes)
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
-    // The engine's account of its own start says nothing that a user could act on.
-    QLoggingCategory::setFilterRules("qt.webenginecontext=false\nqt.qml.typeregistration=false");
+    silenceStartUpTalk();
     QtWebEngineQuick::initialize();
 }
 
