@@ -18,6 +18,7 @@
 #include "wordbook/ReviewTipBar.h"
 #include "wordbook/WordBookMenu.h"
 
+#include <QFontMetricsF>
 #include <QKeyEvent>
 
 namespace {
@@ -34,6 +35,16 @@ int countOf(const WordGroups& groups)
     for (const WordGroup& group : groups)
         count += int(group.words.size());
     return count;
+}
+
+/// A long tag is cut, so that the count stays in sight.
+QString titleWithCount(const QString& tag, int count)
+{
+    constexpr double arrowRoom = 28;
+    const QFontMetricsF metrics(Type::row.font());
+    const QString number = QStringLiteral("(%1)").arg(count);
+    return metrics.elidedText(tag, Qt::ElideRight, kWidestTitle - arrowRoom - metrics.horizontalAdvance(number)) +
+           number;
 }
 
 } // namespace
@@ -229,7 +240,7 @@ void KemlinWordBookViewController::updateBars()
 {
     const bool syncing = KLWordBook::sharedInstance().isSyncing();
     const QString tag = KemlinWordBookTagViewController::titleOfTag(loadedFilter_.value_or(filter_).tag);
-    tagButton_->setTitle(loadedFilter_ ? QStringLiteral("%1(%2)").arg(tag, QString::number(total_)) : tag);
+    tagButton_->setTitle(loadedFilter_ ? titleWithCount(tag, total_) : tag);
     tagButton_->setEnabled(!syncing && !committing_);
     tagButton_->resize({std::min(tagButton_->sizeThatFits({kWidestTitle, Metric::navigationBar}).width(), kWidestTitle),
                         Metric::navigationBar});

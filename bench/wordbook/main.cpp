@@ -1,4 +1,5 @@
-// The wordbook with 50,000 words, all of them due for review. Times run from the call to its answer.
+// The wordbook with 50,000 words, all of them due for review. Times run from the call to its answer; the CPU
+// column counts all threads, and is the one to compare on a busy machine.
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "KLWordBookManager/ReviewSettings.h"
@@ -134,7 +135,10 @@ int main(int argc, char** argv)
     Clock::advance(std::chrono::minutes(10));
 
     const auto measure = [](const char* name, auto... arguments) {
-        return benchmark::RegisterBenchmark(name, arguments...)->UseRealTime()->Unit(benchmark::kMillisecond);
+        return benchmark::RegisterBenchmark(name, arguments...)
+            ->MeasureProcessCPUTime()
+            ->UseRealTime()
+            ->Unit(benchmark::kMillisecond);
     };
     // The words that the one adds are those that the other deletes.
     measure("add", add)->Iterations(2000);

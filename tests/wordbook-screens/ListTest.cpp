@@ -192,7 +192,8 @@ TEST_F(List, EditsTheReviewPlan)
 TEST_F(List, APullAsksForALoginAndThenSyncs)
 {
     keep({"mine"});
-    putOnServer("theirs", ";考研");
+    const QString longTag = "考研英语历年真题里的高频词汇";
+    putOnServer("theirs", ";考研;" + longTag);
     openTab();
     QString tip;
     const auto logInRoute = std::exchange(routes().logIn, [&](ViewController&, const QString& given) { tip = given; });
@@ -221,6 +222,12 @@ TEST_F(List, APullAsksForALoginAndThenSyncs)
     tap("考研");
     waitFor("考研(1)");
     EXPECT_TRUE(rowsBecome({"theirs"}));
+
+    tap("考研(1)");
+    tap(longTag);
+    waitForPart("…(1)");
+    waitForRest();
+    takePicture("wordbook-long-tag");
 }
 
 TEST_F(List, AFailedSyncLeavesAllWordsTheTipAndTheButtons)
