@@ -100,9 +100,8 @@ void KLWordBookDb::deleteWord(const WordBookUsers& users, const QString& stored)
 QSet<QString> KLWordBookDb::storedWords(const WordBookUsers& users)
 {
     QSet<QString> words;
-    for (const auto& row :
-         database_.query("SELECT WORD FROM WORDBOOK WHERE OP <> 'remove' AND USERNAME IN (?1, ?2)", users.visible()))
-        words.insert(row.text(0));
+    database_.forEachRow("SELECT WORD FROM WORDBOOK WHERE OP <> 'remove' AND USERNAME IN (?1, ?2)", users.visible(),
+                         [&](const Database::Row& row) { words.insert(row.text(0)); });
     return words;
 }
 
@@ -123,15 +122,16 @@ int KLWordBookDb::getWordsNumWithTag(const WordBookUsers& users, const QString& 
 WordGroups KLWordBookDb::getWords(const WordBookUsers& users, const WordFilter& filter, std::optional<int> limit)
 {
     const bool byDate = filter.order == WordOrder::ByDate;
-    const auto rows = database_.query("SELECT WORD, INTP, DATE" + kListed +
-                                          (byDate ? "ORDER BY TIME DESC, rowid DESC" : "ORDER BY WORD") + " LIMIT ?4",
-                                      users.visible({StoredForm::text(filter.tag), limit.value_or(-1)}));
+    const QString select = byDate ? "SELECT WORD, INTP, DATE" + kListed + "ORDER BY TIME DESC, rowid DESC LIMIT ?4"
+                                  : "SELECT WORD, INTP" + kListed + "ORDER BY WORD LIMIT ?4";
     std::map<QString, QList<WordEntry>> byKey;
-    for (const auto& row : rows) {
+    const auto file = [&](const Database::Row& row) {
         WordEntry entry{StoredForm::restore(row.text(0)), StoredForm::restore(row.text(1))};
         auto& group = byKey[byDate ? row.text(2) : getFirstCharCategory(entry.word)];
         group.append(std::move(entry));
-    }
+    };
+    if (!database_.forEachRow(select, users.visible({StoredForm::text(filter.tag), limit.value_or(-1)}), file))
+        return {};
     WordGroups groups;
     for (auto& [key, words] : byKey)
         groups.append({key, std::move(words)});

@@ -69,7 +69,7 @@ struct Database::Connection {
             database.exec("PRAGMA locking_mode = EXCLUSIVE");
     }
 
-    std::vector<Row> run(const QString& sql, const QVariantList& parameters)
+    void run(const QString& sql, const QVariantList& parameters, const std::function<void(Row)>& visit)
     {
         if (statements.size() > kMostCachedStatements)
             statements.clear();
@@ -80,19 +80,17 @@ struct Database::Connection {
         for (int index = 0; index < parameters.size(); ++index)
             bind(statement, index + 1, parameters[index]);
 
-        std::vector<Row> rows;
         QStringList columns;
         while (statement.executeStep()) {
             QVariantList values;
             values.reserve(statement.getColumnCount());
             for (int index = 0; index < statement.getColumnCount(); ++index) {
-                if (rows.empty())
+                if (index == columns.size())
                     columns.append(statement.getColumnName(index));
                 values.append(valueOf(statement.getColumn(index)));
             }
-            rows.emplace_back(columns, std::move(values));
+            visit({columns, std::move(values)});
         }
-        return rows;
     }
 
     SQLite::Database database;
@@ -228,9 +226,15 @@ std::vector<Database::Row> Database::query(const QString& sql, const QVariantLis
 
 std::optional<std::vector<Database::Row>> Database::tryQuery(const QString& sql, const QVariantList& parameters)
 {
-    std::optional<std::vector<Row>> rows;
-    attempt([&] { rows = connection_->run(sql, parameters); });
+    std::vector<Row> rows;
+    if (!forEachRow(sql, parameters, [&](Row row) { rows.push_back(std::move(row)); }))
+        return std::nullopt;
     return rows;
+}
+
+bool Database::forEachRow(const QString& sql, const QVariantList& parameters, const std::function<void(Row)>& visit)
+{
+    return attempt([&] { connection_->run(sql, parameters, visit); });
 }
 
 QVariant Database::value(const QString& sql, const QVariantList& parameters)

@@ -62,6 +62,8 @@ public:
     std::vector<Row> query(const QString& sql, const QVariantList& parameters = {});
     /// For callers that must tell a failure from an empty result.
     std::optional<std::vector<Row>> tryQuery(const QString& sql, const QVariantList& parameters = {});
+    /// For long results, which are then never in memory as a whole. `visit` must not use the database.
+    bool forEachRow(const QString& sql, const QVariantList& parameters, const std::function<void(Row)>& visit);
     /// The first column of the first row; invalid when there is none.
     QVariant value(const QString& sql, const QVariantList& parameters = {});
 
