@@ -3,6 +3,7 @@
 #include "core/Json.h"
 #include "result/DictCategory.h"
 
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -19,9 +20,20 @@ std::array<QString, 2> mainIds(QueryLanguage language)
     return {"ec", "ce"};
 }
 
+bool holdsText(const QJsonValue& value)
+{
+    const auto anyOf = [](const auto& parts) { return std::any_of(parts.begin(), parts.end(), holdsText); };
+    if (value.isObject())
+        return anyOf(value.toObject());
+    if (value.isArray())
+        return anyOf(value.toArray());
+    return value.isDouble() || !value.toString().trimmed().isEmpty();
+}
+
+/// A dictionary that lacks the word may answer with its bare frame, such as {"phrs": []}.
 bool hasContent(const QJsonValue& model)
 {
-    return !model.toObject().isEmpty() || !model.toArray().isEmpty();
+    return (model.isObject() || model.isArray()) && holdsText(model);
 }
 
 bool hasMeanings(const QJsonValue& mainModel)

@@ -2,24 +2,29 @@
 
 #include "ui/TableViewCell.h"
 
-/// A row of the suggestion and history list: a word with the start of its definition, or the encyclopedia search.
+/// A row of the suggestion and history list: a word with the start of its definition.
 class KLSuggestCell : public TableViewCell {
 public:
+    /// Text is shaped before it is cut, however long it is.
+    static constexpr int longestText = 120;
+
     KLSuggestCell();
 
     /// A word of the wordbook gets a blue corner.
     void showWord(const QString& word, const QString& definition, bool isExactMatch);
-    void showWikiSearch(const QString& term);
 
     QString accessibleValue() const override;
 
 protected:
+    static constexpr double sideMargin = 13;
+
+    void setTexts(const QString& title, TextStyle style, QColor color, const QString& detail);
+    virtual double textLeft() const { return sideMargin; }
     void layoutSubviews() override;
     QString shownText() const override;
 
 private:
     ImageView* wordbookMark_;
-    ImageView* wikiIcon_;
     Label* title_;
     Label* detail_;
 };

@@ -17,6 +17,16 @@ QString wikiTitle(const QString& term)
     return term.isEmpty() ? "百科" : "百科:" + term.left(longestTitle);
 }
 
+QString titleOf(const KLWikiViewController::Request& request)
+{
+    if (request.kind != KLWikiViewController::Request::Kind::FullEntry)
+        return wikiTitle(request.query);
+    const QString word = request.query.left(longestTitle);
+    if (request.model.isNull())
+        return word;
+    return DictCategory::shared().getCategoryDisplayNameWithId(request.dictId) + ' ' + word;
+}
+
 } // namespace
 
 void KLWikiViewController::open(ViewController& from, Request request)
@@ -36,19 +46,12 @@ void KLWikiViewController::viewDidLoad()
 {
     BSBaseViewController::viewDidLoad();
     view()->setBackgroundColor(Color::page);
-    if (request_.kind == Request::Kind::FullEntry) {
-        const QString dictionary = DictCategory::shared().getCategoryDisplayNameWithId(request_.dictId);
-        setCustomTitle(dictionary + ' ' + request_.query.left(longestTitle));
-    } else {
-        setCustomTitle(wikiTitle(request_.query));
-    }
+    setCustomTitle(titleOf(request_));
 
     webView_ = view()->add<DictResultWebView>(DictResultWebView::Form::Full);
     webView_->setAccessibleName("全文");
     webView_->fillSuperview();
-    webView_->onLink = [this](const QString& link) {
-        PageLink::parse(link).follow(*this, whileActive(), request_.dictId);
-    };
+    webView_->onLink = [this](const QString& link) { followLink(PageLink::parse(link)); };
     webView_->loadHTMLView();
 
     loading_ = view()->add<WaitingLine>("正在从云端加载解释...");
@@ -63,6 +66,13 @@ void KLWikiViewController::viewDidLoad()
 void KLWikiViewController::scrollToTop()
 {
     webView_->scrollToTop();
+}
+
+void KLWikiViewController::followLink(const PageLink& link)
+{
+    if (link.kind == PageLink::Kind::Sentence)
+        showToast("例句发音");
+    link.follow(*this, whileActive(), request_.dictId);
 }
 
 void KLWikiViewController::load()

@@ -7,6 +7,7 @@
 class DictResultWebView;
 class StateView;
 struct DictAnswer;
+struct PageLink;
 
 /// A screen with one long page: an encyclopedia entry, a list of related entries, or one dictionary's full entry.
 /// Each request gets a screen of its own, which asks the server, waits, fails and retries by itself.
@@ -36,6 +37,7 @@ protected:
     void scrollToTop() override;
 
 private:
+    void followLink(const PageLink& link);
     void load();
     void receive(const DictAnswer& answer);
     void renderResult(const DictAnswer& answer);

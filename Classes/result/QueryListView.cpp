@@ -4,6 +4,7 @@
 #include "lookup/KLDictQuerier.h"
 #include "result/KLDictNoResultCell.h"
 #include "result/KLSuggestCell.h"
+#include "result/KLWikiCell.h"
 #include "result/KLWikiViewController.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
@@ -93,11 +94,13 @@ TableViewCell* QueryListView::cellForRow(TableView&, IndexPath path)
     const Row& row = rows_[path.row];
     if (row.kind == Row::Kind::NoHistory)
         return dequeue<KLDictNoResultCell>("clock", "无任何查词历史");
+    if (row.kind == Row::Kind::Wiki) {
+        auto* cell = dequeue<KLWikiCell>();
+        cell->showTerm(row.text);
+        return cell;
+    }
     auto* cell = dequeue<KLSuggestCell>();
-    if (row.kind == Row::Kind::Wiki)
-        cell->showWikiSearch(row.text);
-    else
-        cell->showWord(row.text, row.definition, row.text.compare(input_, Qt::CaseInsensitive) == 0);
+    cell->showWord(row.text, row.definition, row.text.compare(input_, Qt::CaseInsensitive) == 0);
     return cell;
 }
 

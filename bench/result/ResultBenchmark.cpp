@@ -50,7 +50,7 @@ double timeToDrawn(const std::function<void()>& start)
             took = clock.nsecsElapsed() / 1e6;
     });
     if (!waitUntil([&] { return took.has_value(); }))
-        throw std::runtime_error("the result was never drawn");
+        throw std::runtime_error("never drawn: " + person::everythingSeen().join(" | ").toStdString());
     return *took;
 }
 
@@ -114,7 +114,8 @@ BENCHMARK_CAPTURE(returnToDrawnResult, local, From::Result, false)->Apply(manyLo
 BENCHMARK_CAPTURE(returnToDrawnResult, withServer, From::Result, true)->Apply(manyLookups);
 BENCHMARK_CAPTURE(returnToDrawnResult, fromHome, From::Home, false)->Apply(manyLookups);
 
-/// Each round follows ten links and goes all the way back.
+/// Each round follows ten links and goes all the way back. The first rounds fill caches (fonts, heaps); a leak shows as
+/// growth that goes on in the second half.
 void followLinks(benchmark::State& state)
 {
     DictSettings::sharedInstance().isAutoWeb.set(true);
@@ -127,8 +128,8 @@ void followLinks(benchmark::State& state)
     for (auto _ : state) {
         ViewController* search = Window::shared()->visibleScreen();
         for (int link = 0; link < 10; ++link) {
-            times.append(
-                timeToDrawn([&] { routes().openWord(*Window::shared()->visibleScreen(), words[times.size()]); }));
+            const QString word = words[times.size() % words.size()];
+            times.append(timeToDrawn([&] { routes().openWord(*Window::shared()->visibleScreen(), word); }));
             pause(500ms);
         }
         state.counters["deepest_MB"] = megabytes();
@@ -137,13 +138,15 @@ void followLinks(benchmark::State& state)
         afterRounds.append(megabytes());
     }
     state.counters["median_ms"] = median(times);
-    state.counters["after_first_MB"] = afterRounds.first();
-    state.counters["after_last_MB"] = afterRounds.last();
-    // The pages' process collects its garbage when it has been idle for a while.
-    pause(40s);
-    state.counters["after_rest_MB"] = megabytes();
+    const qsizetype quarter = afterRounds.size() / 4;
+    const double growth = median(afterRounds.last(quarter)) - median(afterRounds.sliced(2 * quarter, quarter));
+    state.counters["late_growth_MB/round"] = growth / quarter;
+    QStringList sizes;
+    for (const double size : afterRounds)
+        sizes.append(QString::number(qRound(size)));
+    state.SetLabel("MB after each round: " + sizes.join(' ').toStdString());
 }
-BENCHMARK(followLinks)->Iterations(4)->Unit(benchmark::kSecond);
+BENCHMARK(followLinks)->Iterations(20)->Unit(benchmark::kSecond);
 
 } // namespace
 

@@ -55,19 +55,30 @@ function pictures(model) {
     h('a.figure', { href: `file:picture?index=${i + 1}` }, picture(address, `图片 ${i + 1}`))))
 }
 
-function plainData(value, room, depth = 0) {
-  if (depth > 8) return null
-  if (Array.isArray(value))
-    return box('ul.data', room.take(value, 5).map(item => box('li', plainData(item, room, depth + 1))))
-  if (isObject(value)) {
-    const fields = Object.entries(value).filter(([name]) => name != 'more')
-    return box('dl.data', room.take(fields, 8).map(([name, field]) => {
-      const content = plainData(field, room, depth + 1)
-      return content && [h('dt', name), h('dd', content)]
-    }))
-  }
+function plainValue(value) {
   const text = typeof value == 'boolean' ? (value ? '是' : '否') : textOf(value)
   return isWebAddress(text) ? h('a.word', { href: text }, text) : written('p', text)
+}
+
+const isNested = value => isObject(value) || listOf(value).some(item => isObject(item) || Array.isArray(item))
+
+// A simple value stands beside its name and a nested one below it; the simple ones come first.
+function plainFields(object, room, depth) {
+  const fields = Object.entries(object).filter(([name]) => name != 'more')
+    .map(([name, value]) => ({ name, nested: isNested(value), content: plainData(value, room, depth + 1) }))
+    .filter(field => field.content)
+    .sort((a, b) => a.nested - b.nested)
+  return box('dl.data', room.take(fields, 6).map(({ name, nested, content }) =>
+    [h(nested ? 'dt.nested' : 'dt', name), h(nested ? 'dd.nested' : 'dd', content)]))
+}
+
+function plainData(value, room, depth = 0) {
+  if (depth > 8) return null
+  if (isObject(value)) return plainFields(value, room, depth)
+  if (!Array.isArray(value)) return plainValue(value)
+  const nested = isNested(value)
+  return box(nested ? 'ul.records' : 'ul.values',
+    room.take(value, nested ? 3 : 8).map(item => box('li', plainData(item, room, depth + 1))))
 }
 
 const unknownDictionary = { more: '查看全部', draw: plainData }

@@ -58,5 +58,6 @@ function group(caption, ...children) {
 function picture(address, description) {
   const image = h('img', { src: address, alt: description, draggable: 'false' })
   image.onload = () => image.classList.add('loaded')
+  image.onerror = () => image.replaceWith(h('span.missing', '图片加载失败'))
   return image
 }

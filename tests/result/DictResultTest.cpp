@@ -32,6 +32,7 @@ TEST(DictResult, MergesTheServersAnswer)
         {English, true, "{'ec': {}, 'ce': $}", "ce"},
         {English, true, "{}", "ec"},
         {English, false, "{}", "ec", true},
+        {English, false, "{'phrs': {'phrs': [], 'more': true}, 'ee': {'word': [{'trs': ' '}]}}", "ec", true},
         {English, false, "{'web_trans': {'a': 1}}", "ec web_trans"},
         {English, false, "{'typos': {'typo': [{'word': 'apple'}, {}]}}", "typos ec"},
         {French, false, "{'fc': $}", "fc"},
@@ -57,6 +58,10 @@ TEST(DictResult, APoorAnswerTakesNothingAway)
     EXPECT_TRUE(Json::write(result.model("ec")).contains("n. local"));
     EXPECT_EQ(result.model("ee")["installed"], 1);
     EXPECT_EQ(result.info().word + result.info().ukphone + result.info().usphone, "wordukus");
+
+    result.merge(json("{'ec': {'word': [{'trs': [null]}]}, 'ee': {'word': []}}"));
+    EXPECT_TRUE(Json::write(result.model("ec")).contains("n. local"));
+    EXPECT_EQ(result.model("ee")["installed"], 1);
 
     result.merge(json("{'ec': $}"));
     EXPECT_TRUE(Json::write(result.model("ec")).contains("server"));

@@ -3,6 +3,7 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Files.h"
 #include "core/Reachability.h"
+#include "kit/BSBaseViewController.h"
 #include "kit/PhotoBrowser.h"
 #include "kit/Routes.h"
 #include "lookup/KLDictQuerier.h"
@@ -13,6 +14,8 @@
 #include "standin/dictionary/Lexicon.h"
 #include "testapp/AppTest.h"
 #include "testsupport/FullDisk.h"
+#include "ui/Control.h"
+#include "ui/NavigationController.h"
 #include "ui/Qml.h"
 #include "ui/TableView.h"
 #include "ui/TextField.h"
@@ -141,6 +144,7 @@ TEST_F(ResultScreen, ALateAnswerNeverLandsInAnotherWordsPage)
     press(Qt::Key_Escape);
     tapInList("查看完整释义");
     pages::waitForText(fullPage, "蜿蜒");
+    waitFor("英汉详解 wander");
     EXPECT_EQ(server.requests("/jsonapi").size(), 1);
     press(Qt::Key_Escape);
 
@@ -399,6 +403,43 @@ TEST_F(ResultScreen, TheSpeakerOverlayGoesWithItsScreen)
     waitFor("正在发音");
     app->tabViewController().gotoTab(Tab::Settings);
     EXPECT_FALSE(sees("正在发音"));
+}
+
+TEST_F(ResultScreen, GlobalPronunciationBelongsToItsWordAndOpensOnce)
+{
+    const QString button = "全球发音";
+    QStringList opened;
+    routes().openGlobalPronunciation = [&](ViewController& from, const QString& word) {
+        opened.append(word);
+        from.navigationController()->push(makeScreen<BSBaseViewController>());
+    };
+
+    // People have recorded the first word, but the answer comes when the second is on the screen.
+    server.fail("/mvoice", Fault::Held, {.times = 1});
+    start("apple", true);
+    ASSERT_TRUE(server.waitForRequests("/mvoice"));
+    server.fail("/jsonapi", Fault::ServerError);
+    search("rock & roll");
+    ASSERT_TRUE(server.waitForRequests("/mvoice", 2));
+    EXPECT_EQ(server.requests("/mvoice").last().query("word"), "rock & roll");
+    pages::waitFor(mainPage);
+    waitUntilListed(retry);
+    server.release();
+    answerOf<bool>([](auto done) { KLDictQuerier::sharedInstance().checkHasGlobalPronounce(Owner::app(), "a", done); });
+    waitForRest();
+    expectHeadWord("rock & roll");
+    EXPECT_FALSE(sees(button));
+
+    search("apple");
+    auto* control = static_cast<Control*>(waitFor(button));
+    tap(control);
+    // A second press that is already on its way when the first has opened the screen.
+    control->onTap();
+    EXPECT_THAT(opened, ElementsAre("apple"));
+    waitForRest();
+    press(Qt::Key_Escape);
+    tap(button);
+    EXPECT_EQ(opened.size(), 2);
 }
 
 TEST_F(ResultScreen, TheEncyclopediaRetriesLeadsOnAndIsRemembered)

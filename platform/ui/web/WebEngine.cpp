@@ -142,8 +142,10 @@ void WebEngine::prepare(const QStringList& linkSchemes)
     for (const QString& name : linkSchemes)
         registerScheme(name.toLower().toLatin1(), QWebEngineUrlScheme::Syntax::Path, {});
 
-    // One process for all pages of a folder takes a quarter of the memory.
-    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (qgetenv("QTWEBENGINE_CHROMIUM_FLAGS") + " --process-per-site").trimmed());
+    // One process for all pages of a folder takes a quarter of the memory. That process outlives its pages, and left
+    // to itself its script engine is in no hurry to collect the closed ones: it would keep over 100 MB of them.
+    const QByteArray flags = "--process-per-site --js-flags=--optimize-for-size ";
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (flags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
