@@ -74,6 +74,11 @@ bool BSDatabase::isItemExist(const QString& itemId)
     return database_.value("SELECT 1 FROM index_data WHERE item_id = ?", {itemId}).isValid();
 }
 
+QString BSDatabase::dateOfItem(const QString& itemId)
+{
+    return database_.value("SELECT date FROM index_data WHERE item_id = ?", {itemId}).toString();
+}
+
 bool BSDatabase::insertIndexDataItem(const IndexDataItem& item)
 {
     return database_.execute(

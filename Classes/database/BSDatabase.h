@@ -12,6 +12,8 @@ public:
     bool transaction(const std::function<void()>& work);
 
     bool isItemExist(const QString& itemId);
+    /// The day that an item is filed under; empty when it is not stored.
+    QString dateOfItem(const QString& itemId);
     bool insertIndexDataItem(const IndexDataItem& item);
     /// Everything but whether it was viewed.
     bool updateIndexDataItem(const IndexDataItem& item);

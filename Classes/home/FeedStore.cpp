@@ -3,6 +3,7 @@
 #include "core/Paths.h"
 #include "core/PropertyList.h"
 #include "database/BSDatabase.h"
+#include "util/KLUtils.h"
 
 namespace {
 
@@ -46,10 +47,12 @@ FeedStore::Merge FeedStore::merge(const FeedFormat::Answer& answer, const QStrin
     }
 
     BSDatabase& database = BSDatabase::sharedInstance();
+    const QString today = KLUtils::getToday();
     Merge merge;
     merge.stored = database.transaction([&] {
         for (IndexDataItem item : answer.items) {
-            item.date = day;
+            const QString filedUnder = database.dateOfItem(item.item_id);
+            item.date = filedUnder <= today ? std::max(filedUnder, day) : day;
             if (item.type == Type::ClearById)
                 database.deleteIndexDataItem(item.item_id);
             else if (isOrder(item))

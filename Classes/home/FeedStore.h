@@ -17,6 +17,7 @@ struct Merge {
 enum class Clearing { Obeyed, Ignored };
 
 /// Files an answer's items under `day`: new ones are added, known ones rewritten, and those marked so deleted.
+/// A card that stands under a later day stays there, unless that day is yet to come.
 Merge merge(const FeedFormat::Answer& answer, const QString& day, Clearing clearing);
 
 /// Stores the items that are not there yet, each under its own date.

@@ -7,7 +7,9 @@
 #include "kit/Links.h"
 #include "kit/Routes.h"
 #include "result/DictResultViewController.h"
+#include "result/QueryListView.h"
 #include "stats/DictStatistics.h"
+#include "stats/StatManager.h"
 #include "util/KLUtils.h"
 #include "util/Notifications.h"
 
@@ -80,8 +82,10 @@ DictResultViewController& IndexContainerViewController::dictController()
     return *dictController_;
 }
 
-void IndexContainerViewController::preloadResult()
+void IndexContainerViewController::preloadLookup()
 {
+    view();
+    suggestAndHistoryTableView_->preloadCells();
     dictController().preloadResultCells();
 }
 
@@ -133,20 +137,29 @@ void IndexContainerViewController::openDailySentence(const IndexDataItem& item)
 
 void IndexContainerViewController::pushSimpleWebview(const IndexDataItem& item)
 {
-    if (item.target_url.contains("tag=external"))
+    if (item.target_url.contains("tag=external")) {
         Links::openInSafari(item.target_url);
-    else
+    } else if (item.injectJS) {
+        const QString commonParam = StatManager::sharedInstance().commonParam();
+        pushBrowser(item.target_url, {{"id", item.item_id}, {"version", item.version}, {"commonParam", commonParam}});
+    } else {
         pushSimpleWebViewWithURL(item.target_url);
+    }
+}
+
+void IndexContainerViewController::pushSimpleWebViewWithURL(const QString& url)
+{
+    pushBrowser(url, {});
 }
 
 // A browser of its own for each visit: it neither shows the former page for a moment nor leads back to it.
-void IndexContainerViewController::pushSimpleWebViewWithURL(const QString& url)
+void IndexContainerViewController::pushBrowser(const QString& url, const QJsonObject& item)
 {
     if (!Links::isWeb(url))
         return;
     auto browser = simpleWebView_.lock();
     if (!navigationController()->contains(browser.get()))
         simpleWebView_ = browser = makeScreen<KemlinSimpleWebviewController>();
-    browser->openURL(url);
+    browser->openURL(url, item);
     push(browser);
 }

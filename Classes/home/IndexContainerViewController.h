@@ -27,8 +27,9 @@ public:
 
     /// Shows a word's result without going through the search.
     void queryWord(const QString& word);
-    /// Makes the result screen and loads its page, so that the first lookup need not wait for it.
-    void preloadResult();
+    /// Makes the suggestion rows, the result screen and its page, so that neither the first key nor the first lookup
+    /// has to wait for them.
+    void preloadLookup();
     /// Puts a pushed item first in the feed, and opens it.
     void processPushInfo(const IndexDataItem& item);
     /// Opens a link in the app's browser.
@@ -53,6 +54,7 @@ private:
     void select(const IndexDataItem& item);
     void openDailySentence(const IndexDataItem& item);
     void pushSimpleWebview(const IndexDataItem& item);
+    void pushBrowser(const QString& url, const QJsonObject& item);
     DictResultViewController& dictController();
 
     // ---- The feed

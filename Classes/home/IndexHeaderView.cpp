@@ -89,11 +89,11 @@ IndexHeaderView::IndexHeaderView() : homepageImage_(add<ScrollView>(Qt::Horizont
 
 void IndexHeaderView::updateHeaderViewWithItem(const IndexDataItem& item)
 {
+    FeedStatistics::logItemIsShown(item, "header");
     if (const auto known = std::ranges::find(items_, item.item_id, &IndexDataItem::item_id); known != items_.end()) {
         *known = item;
         return showItems();
     }
-    FeedStatistics::logItemIsShown(item, "header");
     // Frames belong to their day. The sentence stays until there is a newer one.
     items_.removeIf([&](const IndexDataItem& held) { return held.isFrame() && held.date != item.date; });
     place(item);

@@ -5,6 +5,7 @@
 #include "kit/KemlinCommandHost.h"
 #include "kit/Links.h"
 #include "kit/Routes.h"
+#include "settings/Servers.h"
 #include "ui/Button.h"
 #include "ui/ProgressView.h"
 #include "ui/Toolbar.h"
@@ -26,6 +27,11 @@ QString wordOf(const QString& link)
     if (word.endsWith('/'))
         word.chop(1);
     return Percent::decodeForm(word).value_or(QString()).trimmed();
+}
+
+QUrl originOf(const QUrl& url)
+{
+    return url.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
 }
 
 } // namespace
@@ -58,6 +64,8 @@ void KemlinSimpleWebviewController::viewDidLoad()
     BSBaseViewController::viewDidLoad();
     page_ = view()->add<WebView>();
     page_->fillSuperview();
+    page_->addScript(
+        "function kemlinTakeItem(item) { window.kemlinItem = item; dispatchEvent(new Event('kemlinitem')); }");
     commands_ = std::make_unique<KemlinCommandHost>(*this, *page_);
 
     error_ = view()->add<ErrorView>([this] { load(); });
@@ -96,9 +104,11 @@ WebView* KemlinSimpleWebviewController::simpleWebview()
     return page_;
 }
 
-void KemlinSimpleWebviewController::openURL(const QString& address)
+void KemlinSimpleWebviewController::openURL(const QString& address, const QJsonObject& item)
 {
     wanted_ = QUrl(address.trimmed());
+    item_ = item;
+    itemOrigin_ = originOf(wanted_);
     view();
     setTitle({});
     load();
@@ -132,6 +142,8 @@ void KemlinSimpleWebviewController::pageEnded(bool loaded)
         return;
     error_->setHidden(loaded);
     showPlace();
+    if (loaded)
+        handOverItem();
     if (onPageEnded)
         onPageEnded(loaded, std::chrono::milliseconds(loading_.elapsed()));
     if (loaded && !magicUrl_.isEmpty() && page_->url() == QUrl(magicUrl_)) {
@@ -140,6 +152,13 @@ void KemlinSimpleWebviewController::pageEnded(bool loaded)
             loginInWebViewDone_();
         });
     }
+}
+
+void KemlinSimpleWebviewController::handOverItem()
+{
+    const QUrl origin = originOf(page_->url());
+    if (!item_.isEmpty() && origin == itemOrigin_ && (origin.scheme() == "https" || Servers::isOwn(origin)))
+        page_->call(this, "kemlinTakeItem", {item_});
 }
 
 void KemlinSimpleWebviewController::showPlace()

@@ -3,6 +3,7 @@
 #include "kit/BSBaseViewController.h"
 
 #include <QElapsedTimer>
+#include <QJsonObject>
 
 class Button;
 class ErrorView;
@@ -17,7 +18,10 @@ public:
     ~KemlinSimpleWebviewController() override;
 
     /// Before or after the browser is on screen. Only http and https are loaded.
-    void openURL(const QString& address);
+    ///
+    /// Once loaded, pages of the address's origin find `item` in `window.kemlinItem` and get the event "kemlinitem".
+    /// It may say who the user is, so over plain HTTP only the app's own servers get it.
+    void openURL(const QString& address, const QJsonObject& item = {});
     void setCanShare(bool canShare);
     /// Empties the page when the browser disappears.
     void setDoNotCache(bool doNotCache) { doNotCache_ = doNotCache; }
@@ -40,6 +44,7 @@ private:
     void watchPage();
     void load();
     void pageEnded(bool loaded);
+    void handOverItem();
     void showPlace();
     void followLink(const QString& link, bool tapped);
 
@@ -50,6 +55,8 @@ private:
     Button* forward_ = nullptr;
     std::unique_ptr<KemlinCommandHost> commands_;
     QUrl wanted_;
+    QJsonObject item_;
+    QUrl itemOrigin_;
     QElapsedTimer loading_;
     QString magicUrl_;
     std::function<void()> loginInWebViewDone_;

@@ -27,6 +27,12 @@ KLSuggestCell::KLSuggestCell()
     wordbookMark_->setHidden(true);
 }
 
+void KLSuggestCell::warmUp()
+{
+    for (const TextStyle style : {Type::input, Type::input.bold(), Type::row, Type::detail})
+        TextBlock::warmUp(style);
+}
+
 void KLSuggestCell::showWord(const QString& word, const QString& definition, bool isExactMatch)
 {
     wordbookMark_->setHidden(!KLWordBook::sharedInstance().hasWord(word));

@@ -10,6 +10,9 @@ public:
 
     KLSuggestCell();
 
+    /// Makes ready every font that a row may use.
+    static void warmUp();
+
     /// A word of the wordbook gets a blue corner.
     void showWord(const QString& word, const QString& definition, bool isExactMatch);
 

@@ -21,6 +21,16 @@ QueryListView::QueryListView(TextField* field) : field_(field)
     field_->onKey = [this](const QKeyEvent& key) { return steer(key); };
 }
 
+void QueryListView::preloadCells()
+{
+    if (!rows_.empty())
+        return;
+    KLSuggestCell::warmUp();
+    setRows(std::vector<Row>(qCeil(height() / Metric::row) + 1));
+    layoutIfNeeded();
+    setRows({});
+}
+
 void QueryListView::showFor(const QString& text)
 {
     loading_.renewLifetime();

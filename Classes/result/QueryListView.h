@@ -19,6 +19,9 @@ public:
     /// list bare in both cases.
     bool fillsEmptyList = true;
 
+    /// Makes a screenful of cells and their fonts, which together would cost the first key more than a frame.
+    void preloadCells();
+
     /// Reads the history anew for a blank text.
     void showFor(const QString& text);
 

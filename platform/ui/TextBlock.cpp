@@ -61,6 +61,17 @@ TextBlock::TextBlock(const QString& text, TextStyle style, double width, int max
     breakLines(shown.left(end) + u'…', width, maxLines);
 }
 
+void TextBlock::warmUp(TextStyle style)
+{
+    const TextBlock block("abcdefghijklmnopqrstuvwxyz.-'()[]…“词”，；", style);
+    QImage scratch((block.size() * Metric::scale()).toSize(), QImage::Format_ARGB32_Premultiplied);
+    scratch.setDevicePixelRatio(Metric::scale());
+    scratch.fill(Qt::transparent);
+    QPainter painter(&scratch);
+    painter.setRenderHint(QPainter::TextAntialiasing);
+    block.draw(painter, {QPointF(), block.size()}, Color::text);
+}
+
 void TextBlock::breakLines(const QString& text, double width, int maxLines)
 {
     layout_.setText(text);

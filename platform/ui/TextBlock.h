@@ -24,6 +24,9 @@ public:
     TextBlock(const QString& text, TextStyle style, double width = unlimited, int maxLines = 0,
               const QList<TextSpan>& spans = {});
 
+    /// Opens a style's fonts and draws its Latin letters once, which costs the first text in it some milliseconds.
+    static void warmUp(TextStyle style);
+
     /// The widest line by the height of all lines; nothing for an empty text.
     QSizeF size() const;
     int lineCount() const { return layout_.lineCount(); }

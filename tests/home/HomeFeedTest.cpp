@@ -173,7 +173,7 @@ TEST_F(Feed, ALateAnswerIsFiledUnderTheDayThatWasAskedFor)
 {
     script.answer(kToday, {entry("today")});
     script.answer(kYesterday, {entry("yesterday")});
-    script.answer("2024-03-08", {entry("before")});
+    script.answer("2024-03-08", {entry("before"), entry("today")});
     refresh();
     loadOlder();
     server.fail("/infoline", Fault::Held, {.times = 1});

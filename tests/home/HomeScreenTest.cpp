@@ -179,6 +179,34 @@ TEST_F(Home, OnlyWebAddressesLeaveTheApp)
         QDesktopServices::unsetUrlHandler(scheme);
 }
 
+TEST_F(Home, APageLearnsOfItsItemOnlyWhenTheItemSaysSoAndNeverAtAnotherOrigin)
+{
+    const QString elsewhere = server.address().replace("127.0.0.1", "localhost");
+    server.route("/page", [](const standin::Request&) {
+        return standin::Reply::html(
+            "<script>function told() { const item = window.kemlinItem;"
+            "return item ? [item.id, item.version, item.commonParam.split('=')[0]].join() : '' }"
+            "</script>");
+    });
+    launch();
+    auto* home = dynamic_cast<IndexContainerViewController*>(Window::shared()->visibleScreen());
+    const auto toldAt = [](const QString& address) {
+        EXPECT_TRUE(isOn<KemlinSimpleWebviewController>());
+        auto* page = find<WebView>();
+        EXPECT_TRUE(waitUntil([&] { return page->isLoaded() && page->url() == QUrl(address); }));
+        return answerOf<QJsonValue>([&](auto done) { page->call(page, "told", {}, done); }).toString("no answer");
+    };
+    const auto open = [&](const QString& address, bool injectJS) {
+        home->processPushInfo({.item_id = "it's", .target_url = address, .version = 7, .injectJS = injectJS});
+        return toldAt(address);
+    };
+    EXPECT_EQ(open(server.address() + "/page?1", true), "it's,7,&client");
+    find<WebView>()->loadUrl(elsewhere + "/page?2");
+    EXPECT_EQ(toldAt(elsewhere + "/page?2"), "");
+    EXPECT_EQ(open(elsewhere + "/page?3", true), "");
+    EXPECT_EQ(open(server.address() + "/page?4", false), "");
+}
+
 TEST_F(Home, APushedSentenceComesFirstAndTakesOverAnOpenPage)
 {
     ScriptedFeed script(server);

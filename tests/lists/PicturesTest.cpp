@@ -98,4 +98,20 @@ TEST_F(Pictures, TheBrowserPagesZoomsAndCloses)
     waitUntilGone("3 / 3");
 }
 
+TEST_F(Pictures, APinchZoomsAroundTheFingersWithinLimitsAndTurnsNoPage)
+{
+    blankView();
+    window.present(makeScreen<PhotoBrowser>(QStringList{url("red"), url("blue"), url("red")}, 1), true);
+    ASSERT_TRUE(waitUntil([] { return colorInTheMiddle() == Qt::blue; }));
+    const auto afterPinch = [](double fromSpan, double toSpan) {
+        pinch({120, 284}, fromSpan, toSpan);
+        waitForRest();
+        EXPECT_TRUE(sees("2 / 3"));
+        return find<RemoteImageView>()->frameInWindow().toRect();
+    };
+    EXPECT_EQ(afterPinch(80, 160), QRect(-120, 124, 640, 320));
+    EXPECT_EQ(afterPinch(40, 200).width(), 960);
+    EXPECT_EQ(afterPinch(220, 20), QRect(0, 204, 320, 160));
+}
+
 } // namespace

@@ -43,6 +43,12 @@ void send(QInputEvent&& event)
     QCoreApplication::sendEvent(&window(), &event);
 }
 
+QPointingDevice* touchScreen()
+{
+    static QPointingDevice* const screen = QTest::createTouchDevice();
+    return screen;
+}
+
 void pointer(person::Hand hand, QEventPoint::State state, QPointF point)
 {
     const bool pressed = state == QEventPoint::Pressed;
@@ -55,11 +61,10 @@ void pointer(person::Hand hand, QEventPoint::State state, QPointF point)
                                 pressed || released ? Qt::LeftButton : Qt::NoButton,
                                 released ? Qt::NoButton : Qt::LeftButton, {}));
     }
-    static QPointingDevice* const screen = QTest::createTouchDevice();
     send(QTouchEvent(pressed    ? QEvent::TouchBegin
                      : released ? QEvent::TouchEnd
                                 : QEvent::TouchUpdate,
-                     screen, {}, {QEventPoint(0, state, point, window().mapToGlobal(point))}));
+                     touchScreen(), {}, {QEventPoint(0, state, point, window().mapToGlobal(point))}));
 }
 
 bool isReachable(View* view)
@@ -229,6 +234,27 @@ void person::drag(QPointF from, QPointF to, std::chrono::milliseconds duration, 
     }
     inputTime += duration < 150ms ? 1 : 300;
     pointer(hand, QEventPoint::Released, to);
+}
+
+void person::pinch(QPointF centre, double fromSpan, double toSpan)
+{
+    constexpr int steps = 12;
+    const auto touch = [&](QEvent::Type type, double span, const QList<QEventPoint::State>& fingers) {
+        QList<QEventPoint> points;
+        for (int finger = 0; finger < fingers.size(); ++finger) {
+            const QPointF point = centre + QPointF(span * (finger - 0.5), 0);
+            points.append(QEventPoint(finger, fingers[finger], point, window().mapToGlobal(point)));
+        }
+        inputTime += 30;
+        send(QTouchEvent(type, touchScreen(), {}, points));
+    };
+    inputTime += 1000;
+    touch(QEvent::TouchBegin, fromSpan, {QEventPoint::Pressed});
+    touch(QEvent::TouchUpdate, fromSpan, {QEventPoint::Stationary, QEventPoint::Pressed});
+    for (int step = 1; step <= steps; ++step)
+        touch(QEvent::TouchUpdate, std::lerp(fromSpan, toSpan, double(step) / steps),
+              {QEventPoint::Updated, QEventPoint::Updated});
+    touch(QEvent::TouchEnd, toSpan, {QEventPoint::Released, QEventPoint::Released});
 }
 
 void person::wheel(QPointF point, double points)

@@ -25,7 +25,7 @@ public:
     void didAppear() override
     {
         if (auto* screen = home())
-            screen->preloadResult();
+            screen->preloadLookup();
     }
 
     void didEnterBackground() override

@@ -35,8 +35,12 @@ public:
 
     void didAppear() override
     {
-        // A Chinese word, so that the tables of Traditional characters are loaded before anybody types one.
-        lowPriorityQueue().post([] { BuiltInDictionary::shared().suggestions("词"); });
+        // Before anybody types: a first letter reads and checks the most pages of the index, and a Chinese word loads
+        // the tables of Traditional characters.
+        lowPriorityQueue().post([] {
+            for (const QChar first : QString("abcdefghijklmnopqrstuvwxyz词"))
+                BuiltInDictionary::shared().suggestions(first);
+        });
         store().checkInstalledFiles();
         if (!app.isInBackground())
             store().resumeAll();
