@@ -16,6 +16,8 @@ public:
 private:
     void showTime();
 
+    /// Keeps the white time legible where a picture is bright.
+    Label* shadow_;
     Label* time_;
     ImageView* offline_;
     Timer minute_;
