@@ -130,7 +130,8 @@ function rankOf(entry, words) {
     const regular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
     return Math.min(own * 2, (regular ? 24000 : 1000) + standing(lemma) * 4)
   }
-  if (own < 1e6) return own
+  // The frequency lists count newspapers; a learner meets the words of school ("apple", "umbrella") much sooner.
+  if (own < 1e6) return entry.tags.split(' ').includes('zk') ? own / 2 : own
 
   const general = entry.parts.filter(isGeneral)
   const pieces = entry.word.toLowerCase().split(/[ -]/)

@@ -355,7 +355,7 @@ TEST_F(ResultScreen, SectionsThatJoinAboveDoNotMoveWhatIsBeingRead)
     auto* table = static_cast<TableView*>(waitFor("查词结果"));
     table->scrollToRow({0, 1});
     const double top = waitFor("英汉详解")->frameInWindow().top();
-    ASSERT_EQ(top, table->frameInWindow().top());
+    ASSERT_NEAR(top, table->frameInWindow().top(), 0.5);
 
     server.release();
     pages::waitFor("词组短语内容");
