@@ -56,7 +56,12 @@ void ViewNode::setBackdrop(const Backdrop& backdrop, QSizeF size)
     } else if (backdrop.fill.alpha() > 0) {
         QSGRectangleNode* rectangle = window_.createRectangleNode();
         rectangle->setRect({QPointF(), QSizeF(pixels) / scale});
-        rectangle->setColor(backdrop.fill);
+        // The software renderer counts in whole points: it paints over an opaque line that is thinner when something
+        // behind it changes, and leaves a gap. One that is not quite opaque it draws again.
+        QColor fill = backdrop.fill;
+        if (std::min(size.width(), size.height()) < 1)
+            fill.setAlpha(std::min(fill.alpha(), 254));
+        rectangle->setColor(fill);
         backdropNodes_->appendChildNode(rectangle);
     }
 }
