@@ -12,8 +12,19 @@
 
 namespace {
 
+/// Marks the console lines that are reports; a foreign page cannot guess it.
+///
+/// All views share it. The engine never forgets the scripts of a closed page, and now and then runs them in a new page
+/// of the same process, beside its own: with a mark of their own they would report to nobody.
+const QString& token()
+{
+    static const QString token = QUuid::createUuid().toString(QUuid::Id128);
+    return token;
+}
+
 /// Runs in every page, in a world that the page's own scripts cannot see into.
 const char kWatcher[] = R"((() => {
+    if (typeof tellWhenDrawn === 'function') return
     const own = location.protocol === 'page:'
     const tell = (kind, value) => console.debug('%1' + JSON.stringify([own ? location.search : null, kind, value]))
     const height = () => Math.ceil(document.documentElement.getBoundingClientRect().height)
@@ -60,12 +71,12 @@ const char kHost[] = R"(if (location.protocol === 'page:') window.host = {
 
 } // namespace
 
-WebPage::WebPage(WebView& view, bool runsPageScripts) : view_(&view), token_(QUuid::createUuid().toString(QUuid::Id128))
+WebPage::WebPage(WebView& view, bool runsPageScripts) : view_(&view)
 {
     item_ = WebEngine::makeView(this, runsPageScripts);
     item_->setParentItem(&view);
-    inject(QString(kWatcher).arg(token_), false);
-    inject(QString(kHost).arg(token_), runsPageScripts);
+    inject(QString(kWatcher).arg(token()), false);
+    inject(QString(kHost).arg(token()), runsPageScripts);
     connect(item_, &QQuickItem::childrenChanged, this, [this] {
         if (view_ && surface())
             surface()->installEventFilter(view_);
@@ -169,9 +180,9 @@ void WebPage::heard(const QString& text, bool isError)
 {
     if (view_ && isError && view_->showsOwnPage())
         qWarning().noquote() << "page:" << text;
-    if (!text.startsWith(token_))
+    if (!text.startsWith(token()))
         return;
-    later([report = Json::parse(text.sliced(token_.size()).toUtf8())](WebView& view) {
+    later([report = Json::parse(text.sliced(token().size()).toUtf8())](WebView& view) {
         // An own page names the load that it comes from.
         const bool current = view.showsOwnPage() ? report[0] == '?' + view.wanted_.query() : report[0].isNull();
         if (current)

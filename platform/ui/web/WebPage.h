@@ -45,6 +45,4 @@ private:
 
     WebView* view_;
     QPointer<QQuickItem> item_;
-    /// Begins every report. Pages from the web cannot know it, so they cannot forge one.
-    const QString token_;
 };
