@@ -7,7 +7,9 @@ namespace {
 /// Without case and diacritics.
 QString folded(const QString& text)
 {
-    return text.normalized(QString::NormalizationForm_D).toCaseFolded().removeIf([](QChar unit) { return unit.isMark(); });
+    return text.normalized(QString::NormalizationForm_D).toCaseFolded().removeIf([](QChar unit) {
+        return unit.isMark();
+    });
 }
 
 } // namespace

@@ -13,7 +13,8 @@ bool MainQueue::isCurrent()
 void MainQueue::post(Owner owner, std::function<void()> step)
 {
     if (auto* application = QCoreApplication::instance())
-        QMetaObject::invokeMethod(application, std::function<void()>(owner.guard(std::move(step))), Qt::QueuedConnection);
+        QMetaObject::invokeMethod(application, std::function<void()>(owner.guard(std::move(step))),
+                                  Qt::QueuedConnection);
 }
 
 void MainQueue::after(Owner owner, std::chrono::milliseconds delay, std::function<void()> step)

@@ -20,8 +20,8 @@ public:
 
     /// Runs `operation` on the queue, then `finish` on the main thread with what it returned.
     ///
-    /// The operation runs even when the owner has gone, so that a write is never lost; it must therefore capture values,
-    /// never the owner's `this`.
+    /// The operation runs even when the owner has gone, so that a write is never lost; it must therefore capture
+    /// values, never the owner's `this`.
     template <class Operation, class Finish>
     void run(Owner owner, Operation operation, Finish finish)
     {

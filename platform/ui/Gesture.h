@@ -126,7 +126,10 @@ class SwipeGesture : public Gesture {
 public:
     enum class Direction { Left, Right, Up, Down };
 
-    SwipeGesture(Direction direction, std::function<void()> onSwipe) : direction_(direction), onSwipe_(std::move(onSwipe)) {}
+    SwipeGesture(Direction direction, std::function<void()> onSwipe)
+        : direction_(direction), onSwipe_(std::move(onSwipe))
+    {
+    }
 
 private:
     void touchMoved() override;

@@ -23,8 +23,8 @@ struct Touch {
 
 /// One step of the wheel or of a touchpad.
 struct Wheel {
-    QPointF position; ///< in the window
-    QPointF distance; ///< how far to scroll, in points; positive is down and right
+    QPointF position;     ///< in the window
+    QPointF distance;     ///< how far to scroll, in points; positive is down and right
     bool precise = false; ///< from a touchpad: follow it as it is, where a notch of a wheel wants smoothing
     const QWheelEvent* event = nullptr;
 };
