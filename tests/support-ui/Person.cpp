@@ -157,7 +157,8 @@ View* person::waitForPart(const QString& part)
 
 void person::waitUntilGone(const QString& name)
 {
-    if (!waitUntil([&] { return !sees(name); }))
+    // What has only begun to fade in is not seen yet, but it has not gone.
+    if (!waitUntil([&] { return Animation::isIdle() && !sees(name); }))
         giveUp("Never went away: " + name);
 }
 
