@@ -195,7 +195,7 @@ void DictResultListView::reloadWhenAnswered()
 void DictResultListView::reloadResultTable()
 {
     reloadDeadline_.stop();
-    const std::optional<IndexPath> first = table_->rowAt(table_->contentOffset());
+    const std::optional<IndexPath> first = table_->rowAt(table_->contentOffset() + QPointF(0, Metric::hairline()));
     const QString firstId = first && table_->contentOffset().y() > 0 ? items_[first->row].id : QString();
     const double firstTop = first ? table_->rectForRow(*first).top() : 0;
 

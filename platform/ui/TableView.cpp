@@ -208,7 +208,8 @@ void TableView::rowHeightChanged(IndexPath row)
     Slot& slot = slots_[*index];
     if (height == slot.height)
         return;
-    const bool above = contentOffset().y() > 0 && slot.bottom() <= contentOffset().y();
+    // Heights in thirds of a point do not add up exactly: a row that ends at the top edge may seem to reach past it.
+    const bool above = contentOffset().y() > 0 && slot.bottom() < contentOffset().y() + Metric::hairline();
     const double change = height - std::exchange(slot.height, height);
     stackSlots(above ? change : 0);
 }
