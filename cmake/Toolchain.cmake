@@ -17,6 +17,16 @@ set(CMAKE_OPTIMIZE_DEPENDENCIES ON)
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Werror=return-type)
 add_link_options(LINKER:--as-needed)
 
+if(KEMLIN_STRICT)
+    add_compile_options(-Werror)
+    add_compile_definitions(QT_FORCE_ASSERTS)
+endif()
+if(KEMLIN_SANITIZE)
+    # The web engine's items have no type information, which the check of virtual calls needs.
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-omit-frame-pointer -g1)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1

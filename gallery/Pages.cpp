@@ -1,32 +1,32 @@
 #include "Pages.h"
 
-#include "kit/BSBaseViewController.h"
-#include "kit/ErrorView.h"
-#include "kit/KLDropDown.h"
-#include "kit/KLPopUpMenuView.h"
-#include "kit/PBCustomSegmentedControl.h"
-#include "kit/RefreshTableHeaderView.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/ImageView.h"
-#include "ui/Label.h"
-#include "ui/MapView.h"
-#include "ui/PageControl.h"
-#include "ui/PictureTable.h"
-#include "ui/ProgressView.h"
-#include "ui/Slider.h"
-#include "ui/Spinner.h"
-#include "ui/Switch.h"
-#include "ui/TextField.h"
-#include "ui/TextView.h"
-#include "ui/Toolbar.h"
-#include "ui/WebView.h"
+#include "kit/screens/BSBaseViewController.h"
+#include "kit/widgets/ErrorView.h"
+#include "kit/widgets/KLDropDown.h"
+#include "kit/widgets/KLPopUpMenuView.h"
+#include "kit/widgets/PBCustomSegmentedControl.h"
+#include "kit/widgets/RefreshTableHeaderView.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/ImageView.h"
+#include "ui/controls/Label.h"
+#include "ui/controls/MapView.h"
+#include "ui/controls/PageControl.h"
+#include "ui/controls/ProgressView.h"
+#include "ui/controls/Slider.h"
+#include "ui/controls/Spinner.h"
+#include "ui/controls/Switch.h"
+#include "ui/controls/TextField.h"
+#include "ui/controls/TextView.h"
+#include "ui/controls/Toolbar.h"
+#include "ui/screens/Alert.h"
+#include "ui/view/PictureTable.h"
+#include "ui/web/WebView.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-constexpr double innerWidth = Metric::screenWidth - 2 * Metric::margin;
+constexpr double kInnerWidth = Metric::screenWidth - 2 * Metric::margin;
 
 /// A page whose views stand in rows, one under the other.
 class Page : public BSBaseViewController {
@@ -40,7 +40,7 @@ protected:
 
     void addRow(const QList<View*>& views, double height)
     {
-        const double each = (innerWidth + Metric::cardMargin) / views.size();
+        const double each = (kInnerWidth + Metric::cardMargin) / views.size();
         for (qsizetype index = 0; index < views.size(); ++index)
             views[index]->setFrame(Metric::margin + index * each, top_, each - Metric::cardMargin, height);
         top_ += height + 10;
@@ -214,12 +214,12 @@ class ListPage : public BSBaseViewController, TableViewDelegate {
 
     TableViewCell* cellForRow(TableView& table, IndexPath path) override
     {
-        auto* cell = table.dequeue(TableViewCell::Style::Subtitle);
+        auto* kCell = table.dequeue(TableViewCell::Style::Subtitle);
         const QString name = namesIn(path.section)[path.row];
         const QSizeF size = Picture::named(name).size();
-        cell->textLabel()->setText(name);
-        cell->detailTextLabel()->setText(QString("%1 × %2").arg(size.width()).arg(size.height()));
-        return cell;
+        kCell->textLabel()->setText(name);
+        kCell->detailTextLabel()->setText(QString("%1 × %2").arg(size.width()).arg(size.height()));
+        return kCell;
     }
 
     void commitDelete(TableView& table, IndexPath path) override
@@ -236,8 +236,8 @@ class ListPage : public BSBaseViewController, TableViewDelegate {
 class PicturesPage : public BSBaseViewController {
     void viewDidLoad() override
     {
-        constexpr int columns = 12;
-        constexpr double cell = Metric::screenWidth / columns;
+        constexpr int kColumns = 12;
+        constexpr double kCell = Metric::screenWidth / kColumns;
         setTitle("图片");
         auto* sheet = view()->add<ScrollView>();
         sheet->fillSuperview();
@@ -247,11 +247,11 @@ class PicturesPage : public BSBaseViewController {
             // Drawn at their own size first, so that corners and writing shrink with them.
             auto* picture =
                 sheet->content()->add<ImageView>(Picture::named(name).toImage(), ImageView::Mode::AspectFit);
-            picture->setFrame(index % columns * cell + 2, index / columns * cell + 2, cell - 4, cell - 4);
+            picture->setFrame(index % kColumns * kCell + 2, index / kColumns * kCell + 2, kCell - 4, kCell - 4);
             picture->addGesture<TapGesture>([this, name] { showToast(name); });
             ++index;
         }
-        sheet->setContentSize({sheet->width(), (index / columns + 1) * cell});
+        sheet->setContentSize({sheet->width(), (index / kColumns + 1) * kCell});
     }
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/ViewController.h"
+#include "ui/screens/ViewController.h"
 
 std::shared_ptr<ViewController> makeControlsPage();
 std::shared_ptr<ViewController> makeTextPage();

@@ -4,17 +4,17 @@
 
 #include "Pages.h"
 
-#include "kit/Links.h"
-#include "ui/TabBarController.h"
-#include "ui/WebView.h"
-#include "ui/Window.h"
+#include "kit/browser/Links.h"
+#include "ui/screens/TabBarController.h"
+#include "ui/screens/Window.h"
+#include "ui/web/WebView.h"
 
 #include <QGuiApplication>
 #include <QPainter>
 
 namespace {
 
-constexpr int pageCount = 5;
+constexpr int kPageCount = 5;
 
 void savePages(Window& window, TabBarController& tabs, const QString& path, QImage sheet = {})
 {
@@ -23,11 +23,11 @@ void savePages(Window& window, TabBarController& tabs, const QString& path, QIma
         page.setDevicePixelRatio(1);
         const int pitch = page.width() + 16;
         if (sheet.isNull()) {
-            sheet = QImage(pageCount * pitch - 16, page.height(), QImage::Format_RGB32);
+            sheet = QImage(kPageCount * pitch - 16, page.height(), QImage::Format_RGB32);
             sheet.fill(Color::secondary);
         }
         QPainter(&sheet).drawImage(tabs.selectedIndex() * pitch, 0, page);
-        if (tabs.selectedIndex() + 1 == pageCount)
+        if (tabs.selectedIndex() + 1 == kPageCount)
             return QCoreApplication::exit(sheet.save(path) ? EXIT_SUCCESS : EXIT_FAILURE);
         tabs.setSelectedIndex(tabs.selectedIndex() + 1);
         savePages(window, tabs, path, sheet);

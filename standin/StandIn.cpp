@@ -12,17 +12,21 @@ namespace {
 
 constexpr qsizetype kMostRememberedRequests = 10'000;
 
-bool covers(const QString& pattern, const QString& path)
+bool covers(const QString& pattern, const Request& request)
 {
-    return pattern.endsWith('/') ? path.startsWith(pattern) : path == pattern;
+    const QString path = pattern.section('?', 0, 0);
+    const QString field = pattern.section('?', 1);
+    if (!field.isEmpty() && request.query(field.section('=', 0, 0)) != field.section('=', 1))
+        return false;
+    return path.endsWith('/') ? request.path.startsWith(path) : request.path == path;
 }
 
 /// A longer pattern sorts after the shorter ones that it begins with.
-auto longestMatch(auto& byPattern, const QString& path)
+auto longestMatch(auto& byPattern, const Request& request)
 {
     auto best = byPattern.end();
     for (auto entry = byPattern.begin(); entry != byPattern.end(); ++entry) {
-        if (covers(entry.key(), path))
+        if (covers(entry.key(), request))
             best = entry;
     }
     return best;
@@ -82,7 +86,7 @@ QList<Request> StandIn::requests(const QString& path) const
 {
     const std::lock_guard lock(mutex_);
     QList<Request> found = requests_;
-    found.removeIf([&](const Request& request) { return !covers(path, request.path); });
+    found.removeIf([&](const Request& request) { return !covers(path, request); });
     return found;
 }
 
@@ -122,7 +126,7 @@ StandIn::Outcome StandIn::answer(const Request& request)
     requests_.append(request);
 
     Outcome outcome;
-    if (const auto struck = longestMatch(faults_, request.path); struck != faults_.end()) {
+    if (const auto struck = longestMatch(faults_, request); struck != faults_.end()) {
         auto& [fault, options] = *struck;
         outcome.fault = fault;
         outcome.delay = options.delay;
@@ -131,7 +135,7 @@ StandIn::Outcome StandIn::answer(const Request& request)
     }
     if (const auto reply = replyInPlace(outcome.fault))
         outcome.reply = *reply;
-    else if (const auto route = longestMatch(routes_, request.path); route != routes_.end())
+    else if (const auto route = longestMatch(routes_, request); route != routes_.end())
         outcome.reply = Handler(*route)(request);
     else
         outcome.reply = Reply::notFound();

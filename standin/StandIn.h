@@ -43,7 +43,8 @@ struct FaultOptions {
 ///
 /// A protocol is a class with a constructor from `StandIn&` that adds its routes; Protocols.cpp lists them. Handlers
 /// run one at a time, under the lock that `with()` takes, so a protocol needs no lock of its own. A path that ends in
-/// "/" stands, here and below, for everything beneath it; the longest match holds.
+/// "/" stands, here and below, for everything beneath it, and "/act?m=msg" for the requests with that value in their
+/// query; the longest match holds.
 class StandIn {
 public:
     using Handler = std::function<Reply(const Request&)>;

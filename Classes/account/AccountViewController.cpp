@@ -5,13 +5,13 @@
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
-#include "kit/SettingItemCell.h"
-#include "kit/SettingsList.h"
+#include "kit/widgets/SettingItemCell.h"
+#include "kit/widgets/SettingsList.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Spinner.h"
+#include "ui/screens/Alert.h"
 
 namespace {
 
@@ -87,10 +87,10 @@ void AccountViewController::viewWillAppear(bool animated)
 void AccountViewController::registerNotifications()
 {
     BSBaseViewController::registerNotifications();
-    NotificationCenter::observe(whileActive(), WordBookNotification::statusChanged, [this] { updateButtons(); });
+    NotificationCenter::observe(whileActive(), WordBookNotification::kStatusChanged, [this] { updateButtons(); });
     NotificationCenter::observe(whileActive(), KLWordBook::kWordsRead, [this] { updateInfo(); });
-    NotificationCenter::observe(whileActive(), WordBookNotification::syncDone, [this] { syncEnded(true); });
-    NotificationCenter::observe(whileActive(), WordBookNotification::syncFailed, [this] { syncEnded(false); });
+    NotificationCenter::observe(whileActive(), WordBookNotification::kSyncDone, [this] { syncEnded(true); });
+    NotificationCenter::observe(whileActive(), WordBookNotification::kSyncFailed, [this] { syncEnded(false); });
 }
 
 void AccountViewController::updateInfo()

@@ -1,6 +1,6 @@
 #include "account/CompletionList.h"
 
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 
 namespace {
 

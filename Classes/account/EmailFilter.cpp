@@ -1,6 +1,6 @@
 #include "account/EmailFilter.h"
 
-#include "settings/Setting.h"
+#include "core/Setting.h"
 
 namespace {
 

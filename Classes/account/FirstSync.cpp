@@ -1,7 +1,7 @@
 #include "account/FirstSync.h"
 
 #include "KLWordBookManager/KLWordBook.h"
-#include "ui/Alert.h"
+#include "ui/screens/Alert.h"
 
 void firstSync()
 {

@@ -4,14 +4,14 @@
 #include "account/EmailFilter.h"
 #include "account/FirstSync.h"
 #include "auth/AuthServer.h"
-#include "kit/KemlinSimpleWebviewController.h"
-#include "kit/Links.h"
+#include "kit/browser/KemlinSimpleWebviewController.h"
+#include "kit/browser/Links.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/Spinner.h"
-#include "ui/TextField.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
+#include "ui/controls/Spinner.h"
+#include "ui/controls/TextField.h"
 
 using namespace std::chrono_literals;
 

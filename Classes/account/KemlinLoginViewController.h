@@ -1,7 +1,7 @@
 #pragma once
 
 #include "auth/LoginError.h"
-#include "kit/KemlinHideInputViewContoller.h"
+#include "kit/screens/KemlinHideInputViewContoller.h"
 
 class CompletionList;
 class Label;

@@ -4,7 +4,7 @@
 
 quint32 IndexDataItem::sortWeight() const
 {
-    constexpr int timeOfDayDigits = 6;
-    const int time = info_time.size() < timeOfDayDigits ? -1 : std::atoi(info_time.right(timeOfDayDigits).toLatin1());
+    constexpr int kTimeOfDayDigits = 6;
+    const int time = info_time.size() < kTimeOfDayDigits ? -1 : std::atoi(info_time.right(kTimeOfDayDigits).toLatin1());
     return time == -1 ? static_cast<quint32>(type) : ~static_cast<quint32>(time);
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-const QString schema = R"(
+const QString kSchema = R"(
     PRAGMA journal_mode = WAL;
     PRAGMA synchronous = NORMAL;
     CREATE TABLE IF NOT EXISTS HISTORY (WORD TEXT PRIMARY KEY, DATE TEXT, TIME TEXT, RESULT TEXT, JSON BLOB);
@@ -15,7 +15,7 @@ const QString schema = R"(
 
 /// Files of version 0 hold every apostrophe as two double quotes. Turning them back once, and not at every reading,
 /// leaves the double quotes of later rows alone.
-const QString restoreApostrophes = R"(
+const QString kRestoreApostrophes = R"(
     UPDATE OR REPLACE HISTORY SET WORD = replace(WORD, '""', ''''), RESULT = replace(RESULT, '""', '''');
     UPDATE TRANHISTORY SET RESULT = replace(RESULT, '""', '''');
     PRAGMA user_version = 1;
@@ -23,10 +23,10 @@ const QString restoreApostrophes = R"(
 
 bool prepare(Database& database)
 {
-    if (!database.executeScript(schema))
+    if (!database.executeScript(kSchema))
         return false;
     return database.value("PRAGMA user_version").toInt() > 0 ||
-           database.transaction([&] { return database.executeScript(restoreApostrophes); });
+           database.transaction([&] { return database.executeScript(kRestoreApostrophes); });
 }
 
 QString today()

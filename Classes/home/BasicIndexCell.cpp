@@ -1,7 +1,7 @@
 #include "home/BasicIndexCell.h"
 
-#include "ui/Label.h"
-#include "ui/RemoteImageView.h"
+#include "ui/controls/Label.h"
+#include "ui/controls/RemoteImageView.h"
 
 #include <QCache>
 

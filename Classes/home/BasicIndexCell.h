@@ -1,7 +1,7 @@
 #pragma once
 
 #include "database/IndexDataItem.h"
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 
 class Label;
 class RemoteImageView;

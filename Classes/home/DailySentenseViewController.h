@@ -1,7 +1,7 @@
 #pragma once
 
 #include "database/IndexDataItem.h"
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 
 class Button;
 class Label;

@@ -4,12 +4,12 @@
 #include "core/Reachability.h"
 #include "core/UserDefaults.h"
 #include "database/BSDatabase.h"
-#include "kit/RefreshTableHeaderView.h"
+#include "kit/widgets/RefreshTableHeaderView.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
-#include "ui/ImageCache.h"
+#include "ui/view/ImageCache.h"
 #include "util/KLUtils.h"
 
 namespace {
@@ -164,7 +164,7 @@ void HomeFeed::showToday(Refresh kind, const QString& today, const FeedFormat::A
     delegate_.feedDidChangeCards();
 
     if (kind != Refresh::Background) {
-        UserDefaults::standard().set(RefreshTableHeaderView::lastRefreshKey, Clock::now());
+        UserDefaults::standard().set(RefreshTableHeaderView::kLastRefreshKey, Clock::now());
         fetchAppAds();
     }
     const int count = stored.merge.newItems;

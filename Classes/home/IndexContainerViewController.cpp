@@ -1,13 +1,14 @@
 #include "home/IndexContainerViewController.h"
 
+#include "core/Http.h"
 #include "core/NotificationCenter.h"
 #include "home/DailySentenseViewController.h"
 #include "home/FeedStatistics.h"
-#include "kit/KemlinSimpleWebviewController.h"
-#include "kit/Links.h"
 #include "kit/Routes.h"
+#include "kit/browser/KemlinSimpleWebviewController.h"
+#include "kit/browser/Links.h"
+#include "query/QueryListView.h"
 #include "result/DictResultViewController.h"
-#include "result/QueryListView.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
 #include "util/KLUtils.h"
@@ -155,7 +156,7 @@ void IndexContainerViewController::pushSimpleWebViewWithURL(const QString& url)
 // A browser of its own for each visit: it neither shows the former page for a moment nor leads back to it.
 void IndexContainerViewController::pushBrowser(const QString& url, const QJsonObject& item)
 {
-    if (!Links::isWeb(url))
+    if (!Http::isWebAddress(url))
         return;
     auto browser = simpleWebView_.lock();
     if (!navigationController()->contains(browser.get()))

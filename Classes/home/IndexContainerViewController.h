@@ -1,9 +1,9 @@
 #pragma once
 
 #include "home/HomeFeed.h"
-#include "kit/KemlinHideInputViewContoller.h"
-#include "result/IndexQueryInputViewDelegate.h"
-#include "ui/WaterfallView.h"
+#include "kit/screens/KemlinHideInputViewContoller.h"
+#include "query/IndexQueryInputViewDelegate.h"
+#include "ui/lists/WaterfallView.h"
 
 class Button;
 class DictResultViewController;

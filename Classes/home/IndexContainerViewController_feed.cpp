@@ -3,12 +3,12 @@
 #include "home/BasicIndexCell.h"
 #include "home/FeedStatistics.h"
 #include "home/IndexHeaderView.h"
-#include "kit/RefreshTableHeaderView.h"
-#include "result/IndexQueryInputView.h"
-#include "result/IndexTopQueryInputView.h"
+#include "kit/widgets/RefreshTableHeaderView.h"
+#include "query/IndexQueryInputView.h"
+#include "query/IndexTopQueryInputView.h"
 #include "stats/DictStatistics.h"
-#include "ui/Animation.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
+#include "ui/view/Animation.h"
 #include "util/KLUtils.h"
 
 namespace {
@@ -16,7 +16,7 @@ namespace {
 constexpr int kColumns = 2;
 /// Offsets of the feed: where the header's search bar begins to leave, and from where the floating one may show.
 constexpr double kHeaderBarLeaves = 145;
-constexpr double kFloatingBarFrom = kHeaderBarLeaves + 2 * IndexQueryInputView::fullHeight;
+constexpr double kFloatingBarFrom = kHeaderBarLeaves + 2 * IndexQueryInputView::kFullHeight;
 constexpr double kToTopButtonFrom = 232;
 /// The way that a drag must go before the bar and the button follow its direction.
 constexpr double kDecisiveDrag = 26;

@@ -3,17 +3,17 @@
 #include "core/UserDefaults.h"
 #include "home/IndexHeaderView.h"
 #include "kit/Routes.h"
+#include "query/IndexQueryInputView.h"
+#include "query/IndexTopQueryInputView.h"
+#include "query/QueryLanguageChooser.h"
+#include "query/QueryListView.h"
 #include "result/DictResultViewController.h"
-#include "result/IndexQueryInputView.h"
-#include "result/IndexTopQueryInputView.h"
 #include "result/KLWikiViewController.h"
-#include "result/QueryLanguageChooser.h"
-#include "result/QueryListView.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
-#include "ui/Animation.h"
-#include "ui/Button.h"
-#include "ui/TextField.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/TextField.h"
+#include "ui/view/Animation.h"
 
 #include <QKeyEvent>
 
@@ -46,9 +46,9 @@ void IndexContainerViewController::addSearchViews()
 
 void IndexContainerViewController::placeSearchViews(double top, double alpha)
 {
-    constexpr double barHeight = IndexQueryInputView::fullHeight;
-    inputView_->setFrame(0, top, view()->width(), barHeight);
-    suggestAndHistoryTableView_->setFrame(0, top + barHeight, view()->width(), view()->height() - barHeight);
+    constexpr double kBarHeight = IndexQueryInputView::kFullHeight;
+    inputView_->setFrame(0, top, view()->width(), kBarHeight);
+    suggestAndHistoryTableView_->setFrame(0, top + kBarHeight, view()->width(), view()->height() - kBarHeight);
     suggestAndHistoryTableView_->setAlpha(alpha);
     inputView_->setAlpha(floatingBarShown_ ? 1 : alpha);
 }

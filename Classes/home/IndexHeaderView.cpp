@@ -1,18 +1,18 @@
 #include "home/IndexHeaderView.h"
 
 #include "home/FeedStatistics.h"
-#include "kit/KLImageLoadingView.h"
-#include "result/IndexTopQueryInputView.h"
+#include "kit/widgets/KLImageLoadingView.h"
+#include "query/IndexTopQueryInputView.h"
 #include "stats/DictStatistics.h"
-#include "ui/Label.h"
-#include "ui/PageControl.h"
-#include "ui/RemoteImageView.h"
+#include "ui/controls/Label.h"
+#include "ui/controls/PageControl.h"
+#include "ui/controls/RemoteImageView.h"
 
 namespace {
 
 using Kind = IndexDataItem::Type;
 
-constexpr QRectF kStrip{0, 0, Metric::screenWidth, IndexHeaderView::pictureHeight};
+constexpr QRectF kStrip{0, 0, Metric::screenWidth, IndexHeaderView::kPictureHeight};
 constexpr QRectF kMask{0, 106, Metric::screenWidth, 94};
 constexpr QPointF kSearchBar{0, 122};
 constexpr QRectF kDots{110, 181, 100, 16};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "database/IndexDataItem.h"
-#include "ui/ScrollView.h"
+#include "ui/lists/ScrollView.h"
 
 class IndexTopQueryInputView;
 class Label;
@@ -11,7 +11,7 @@ class PageControl;
 /// The daily sentence comes first, then the second and third frame.
 class IndexHeaderView : public View, private ScrollViewDelegate {
 public:
-    static constexpr double pictureHeight = 200;
+    static constexpr double kPictureHeight = 200;
 
     IndexHeaderView();
 

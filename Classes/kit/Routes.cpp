@@ -1,6 +1,6 @@
 #include "kit/Routes.h"
 
-#include "ui/Toast.h"
+#include "ui/screens/Toast.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

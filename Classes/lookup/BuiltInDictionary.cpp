@@ -14,12 +14,12 @@
 namespace {
 
 /// Longer than any head word.
-constexpr qsizetype longestWord = 256;
+constexpr qsizetype kLongestWord = 256;
 
 QString keyOf(const QString& text)
 {
     const QStringView word = QStringView(text).trimmed();
-    return word.size() > longestWord ? QString() : lookupKey(word);
+    return word.size() > kLongestWord ? QString() : lookupKey(word);
 }
 
 QString borrowed(QStringView text)
@@ -52,19 +52,19 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
         return {};
     try {
         const QString key = keyOf(text);
-        std::array<WordIndex::Id, 2 * suggestionCount> ids;
-        std::size_t count = index_->suggest(key, std::span(ids).first(suggestionCount));
+        std::array<WordIndex::Id, 2 * kSuggestionCount> ids;
+        std::size_t count = index_->suggest(key, std::span(ids).first(kSuggestionCount));
         // Some characters are both Traditional and Simplified (乾隆, 乾净), so what was typed is tried as it is too.
         if (const QString simplified = toSimplified(key); simplified != key) {
             const std::size_t typed = count;
-            count += index_->suggest(simplified, std::span(ids).subspan(typed, suggestionCount));
+            count += index_->suggest(simplified, std::span(ids).subspan(typed, kSuggestionCount));
             if (!index_->find(key) && index_->find(simplified))
                 std::rotate(ids.begin(), ids.begin() + typed, ids.begin() + typed + 1);
         }
 
         std::vector<KLDictWord> words;
-        words.reserve(suggestionCount);
-        for (const WordIndex::Id id : std::span(ids).first(std::min(count, suggestionCount)))
+        words.reserve(kSuggestionCount);
+        for (const WordIndex::Id id : std::span(ids).first(std::min(count, kSuggestionCount)))
             words.push_back(wordAt(id));
         return words;
     } catch (const DamagedFile& damage) {

@@ -15,7 +15,7 @@ class WordIndex;
 /// The words that it answers point into its mapped files and must not outlive it: the shared one is never destroyed.
 class BuiltInDictionary {
 public:
-    static constexpr std::size_t suggestionCount = 15;
+    static constexpr std::size_t kSuggestionCount = 15;
 
     explicit BuiltInDictionary(const QString& folder);
     ~BuiltInDictionary();

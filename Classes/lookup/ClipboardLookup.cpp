@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr qsizetype tooLong = 50;
+constexpr qsizetype kTooLong = 50;
 
 QString clipboardText()
 {
@@ -53,7 +53,7 @@ void ClipboardLookup::stop()
 void ClipboardLookup::poll()
 {
     const QString text = clipboardText();
-    if (std::exchange(lastText_, text) == text || text.size() >= tooLong)
+    if (std::exchange(lastText_, text) == text || text.size() >= kTooLong)
         return;
     if (const auto word = lookUp(text)) {
         StatManager::sharedInstance().onClipboardQueryEvent("kClipboardQuery");

@@ -198,7 +198,7 @@ QUrl KLDictQuerier::getAccentOfWord(const QString& text, const QString& language
 QUrl KLDictQuerier::getSents(const QString& link) const
 {
     const QUrl url(link);
-    if (url.scheme() != "http" && url.scheme() != "https")
+    if (!Http::isWebAddress(url))
         return DictServer::url("/dictvoice?audio=" + link);
     // The common parameters say who is asking, which is no business of other hosts.
     if (!Servers::isOwn(url))

@@ -14,6 +14,9 @@
 #include <variant>
 #include <vector>
 
+/// What marks an encyclopedia term in the history, in links and in the server's answers.
+inline const QString kWikiTermPrefix = QStringLiteral("bk:");
+
 /// What the dictionary server said.
 struct DictAnswer {
     enum class Status {

@@ -23,8 +23,8 @@ std::unique_ptr<opencc::SimpleConverter> makeConverter()
 
 QString toSimplified(const QString& text)
 {
-    constexpr char16_t firstIdeograph = 0x3400;
-    if (std::ranges::all_of(text, [](QChar c) { return c.unicode() < firstIdeograph; }))
+    constexpr char16_t kFirstIdeograph = 0x3400;
+    if (std::ranges::all_of(text, [](QChar c) { return c.unicode() < kFirstIdeograph; }))
         return text;
     static const auto converter = makeConverter();
     // The converter would stop at a null character.

@@ -1,17 +1,17 @@
 #include "offline/OfflineDictCell.h"
 
-#include "ui/Button.h"
-#include "ui/ImageView.h"
-#include "ui/Label.h"
-#include "ui/ProgressView.h"
-#include "ui/Switch.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/ImageView.h"
+#include "ui/controls/Label.h"
+#include "ui/controls/ProgressView.h"
+#include "ui/controls/Switch.h"
 
 using DownloadState = OfflineDictStore::Download::State;
 
 namespace {
 
-constexpr double iconSize = 26;
-constexpr QSizeF buttonSize{60, Metric::smallButton};
+constexpr double kIconSize = 26;
+constexpr QSizeF kButtonSize{60, Metric::smallButton};
 
 QString describe(const OfflineDictStore::Download& download)
 {
@@ -41,10 +41,10 @@ OfflineDictCell::OfflineDictCell()
     : card_(contentView()->add()), line_(card_->addHairline(Qt::TopEdge, Color::separator, Metric::margin)),
       name_(card_->add<Label>()), detail_(card_->add<Label>(QString(), Type::detail)),
       progress_(card_->add<ProgressView>()),
-      check_(card_->add<ImageView>(Picture::icon("checkmark_alt", iconSize, Color::done))),
+      check_(card_->add<ImageView>(Picture::icon("checkmark_alt", kIconSize, Color::done))),
       button_(card_->add<Button>(QString(), Button::Kind::Secondary)), switch_(card_->add<Switch>()),
       pause_(card_->add<Button>()),
-      cancel_(card_->add<Button>(Picture::icon("xmark_circle", iconSize, Color::secondary), QString()))
+      cancel_(card_->add<Button>(Picture::icon("xmark_circle", kIconSize, Color::secondary), QString()))
 {
     setBackgroundColor(Color::clear);
     contentView()->setBackgroundColor(Color::page);
@@ -100,7 +100,7 @@ void OfflineDictCell::showDownload(const OfflineDictStore::Download& download, s
     progress_->setHidden(false);
     progress_->setProgress(double(download.received) / double(download.offer.record.size));
 
-    pause_->setPicture(Picture::icon(running ? "pause_circle" : "arrow_down_circle", iconSize, Color::accent));
+    pause_->setPicture(Picture::icon(running ? "pause_circle" : "arrow_down_circle", kIconSize, Color::accent));
     pause_->setAccessibleName((running ? "暂停" : failed ? "重试" : "继续") + name);
     pause_->onTap = std::move(pauseOrResume);
     cancel_->setAccessibleName("取消" + name);
@@ -141,8 +141,8 @@ void OfflineDictCell::layoutSubviews()
     const auto placeAtRight = [&](View* view, QSizeF size, double edge) {
         view->setFrame({{edge - size.width(), Metric::snapped((height() - size.height()) / 2)}, size});
     };
-    placeAtRight(check_, {iconSize, iconSize}, right);
-    placeAtRight(button_, buttonSize, right);
+    placeAtRight(check_, {kIconSize, kIconSize}, right);
+    placeAtRight(button_, kButtonSize, right);
     placeAtRight(switch_, switch_->frame().size(), right);
     placeAtRight(cancel_, {Metric::touchTarget, Metric::touchTarget}, card_->width() - 5);
     placeAtRight(pause_, {Metric::touchTarget, Metric::touchTarget}, cancel_->x());

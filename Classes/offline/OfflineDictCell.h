@@ -1,7 +1,7 @@
 #pragma once
 
 #include "offline/OfflineDictStore.h"
-#include "ui/TableViewCell.h"
+#include "ui/lists/TableViewCell.h"
 
 class ProgressView;
 class Switch;
@@ -9,7 +9,7 @@ class Switch;
 /// A row of a card on the offline dictionary screen: a name, a second line or a progress bar, and what can be done.
 class OfflineDictCell : public TableViewCell {
 public:
-    static constexpr double downloadHeight = 72;
+    static constexpr double kDownloadHeight = 72;
 
     OfflineDictCell();
 

@@ -5,9 +5,9 @@
 #include "lookup/BuiltInDictionary.h"
 #include "lookup/OfflineDictManager.h"
 #include "offline/OfflineDictCell.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
+#include "ui/screens/Alert.h"
 #include "util/Notifications.h"
 
 #include <QLocale>
@@ -17,8 +17,8 @@ using PackState = OfflineDictRecord::State;
 
 namespace {
 
-constexpr double captionHeight = 31;
-constexpr double textLeft = Metric::cardMargin + Metric::margin;
+constexpr double kCaptionHeight = 31;
+constexpr double kTextLeft = Metric::cardMargin + Metric::margin;
 
 OfflineDictStore& store()
 {
@@ -128,7 +128,7 @@ View* OfflineDictViewController::makeFooter()
 {
     using CatalogueState = OfflineDictStore::CatalogueState;
     const CatalogueState state = store().catalogueState();
-    const QRectF line(textLeft, 0, Metric::screenWidth - 2 * textLeft, Metric::row);
+    const QRectF line(kTextLeft, 0, Metric::screenWidth - 2 * kTextLeft, Metric::row);
     auto* footer = new View;
     footer->resize({Metric::screenWidth, line.height()});
     if (state == CatalogueState::Failed) {
@@ -150,12 +150,12 @@ View* OfflineDictViewController::makeFooter()
 
 double OfflineDictViewController::heightForRow(TableView&, IndexPath path)
 {
-    return rowAt(path).kind == Kind::Download ? OfflineDictCell::downloadHeight : Metric::tallRow;
+    return rowAt(path).kind == Kind::Download ? OfflineDictCell::kDownloadHeight : Metric::tallRow;
 }
 
 double OfflineDictViewController::heightForHeader(TableView&, int)
 {
-    return captionHeight;
+    return kCaptionHeight;
 }
 
 View* OfflineDictViewController::viewForHeader(TableView&, int section)
@@ -163,7 +163,7 @@ View* OfflineDictViewController::viewForHeader(TableView&, int section)
     auto* header = new View;
     header->setBackgroundColor(Color::page);
     header->add<Label>(sections_[section].title, Type::caption, Color::title)
-        ->setFrame(textLeft, 1, Metric::screenWidth - 2 * textLeft, captionHeight - 1);
+        ->setFrame(kTextLeft, 1, Metric::screenWidth - 2 * kTextLeft, kCaptionHeight - 1);
     return header;
 }
 

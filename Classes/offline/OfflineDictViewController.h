@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/BSTableViewController.h"
+#include "kit/screens/BSTableViewController.h"
 #include "lookup/OfflineDictRecord.h"
 
 class OfflineDictCell;

@@ -9,26 +9,26 @@
 namespace {
 
 /// Big enough to compress well, small enough to unpack in some 50 microseconds.
-constexpr qsizetype usualBlockSize = 24 * 1024;
+constexpr qsizetype kUsualBlockSize = 24 * 1024;
 /// A downloaded pack may claim anything.
-constexpr std::uint32_t greatestBlockSize = 16 * 1024 * 1024;
-constexpr qsizetype sizeField = sizeof(std::uint32_t);
+constexpr std::uint32_t kGreatestBlockSize = 16 * 1024 * 1024;
+constexpr qsizetype kSizeField = sizeof(std::uint32_t);
 
 void appendSize(QByteArray& bytes, qsizetype size)
 {
     const auto value = std::uint32_t(size);
-    bytes.append(reinterpret_cast<const char*>(&value), sizeField);
+    bytes.append(reinterpret_cast<const char*>(&value), kSizeField);
 }
 
 /// Empty when the block is not sound.
 QByteArray unpack(std::span<const uchar> block)
 {
-    if (block.size() < sizeField || qFromUnaligned<std::uint32_t>(block.data()) > greatestBlockSize)
+    if (block.size() < kSizeField || qFromUnaligned<std::uint32_t>(block.data()) > kGreatestBlockSize)
         return {};
     uLongf size = qFromUnaligned<std::uint32_t>(block.data());
     QByteArray bytes(qsizetype(size), Qt::Uninitialized);
     const int status =
-        uncompress(reinterpret_cast<Bytef*>(bytes.data()), &size, block.data() + sizeField, block.size() - sizeField);
+        uncompress(reinterpret_cast<Bytef*>(bytes.data()), &size, block.data() + kSizeField, block.size() - kSizeField);
     return status == Z_OK && qsizetype(size) == bytes.size() ? bytes : QByteArray();
 }
 
@@ -39,7 +39,7 @@ void BlockTable::Writer::add(QByteArrayView item)
     appendSize(open_, item.size());
     open_ += item;
     ++items_;
-    if (open_.size() >= usualBlockSize)
+    if (open_.size() >= kUsualBlockSize)
         closeBlock();
 }
 
@@ -78,13 +78,13 @@ QByteArray BlockTable::item(std::size_t number) const
     const QByteArray bytes = unpack(compressed_.read<uchar>(block.offset, next->offset - block.offset));
 
     QByteArrayView rest = bytes;
-    for (std::size_t current = block.firstItem; rest.size() >= sizeField; ++current) {
+    for (std::size_t current = block.firstItem; rest.size() >= kSizeField; ++current) {
         const qsizetype size = qFromUnaligned<std::uint32_t>(rest.data());
-        if (size > rest.size() - sizeField)
+        if (size > rest.size() - kSizeField)
             break;
         if (current == number)
-            return rest.sliced(sizeField, size).toByteArray();
-        rest = rest.sliced(sizeField + size);
+            return rest.sliced(kSizeField, size).toByteArray();
+        rest = rest.sliced(kSizeField + size);
     }
     compressed_.fail();
 }

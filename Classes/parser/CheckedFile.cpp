@@ -46,7 +46,7 @@ CheckedFile::CheckedFile(const QString& path, QByteArrayView magic) : file_(path
     if (QByteArrayView(header.magic, sizeof header.magic) != magic || header.bodySize > size)
         fail();
 
-    const std::size_t pages = (header.bodySize + pageSize - 1) / pageSize;
+    const std::size_t pages = (header.bodySize + kPageSize - 1) / kPageSize;
     const std::size_t tablesSize = aligned(header.sections * sizeof(Extent) + pages * sizeof(std::uint32_t));
     const uchar* tables = bytes + sizeof(Header);
     if (sizeof(Header) + tablesSize + header.bodySize != size || checksumOf(tables, tablesSize) != header.checksum)
@@ -69,8 +69,8 @@ bool CheckedFile::write(const QString& path, QByteArrayView magic, const std::ve
     }
     const std::size_t bodySize = body.size();
     std::vector<std::uint32_t> checksums;
-    for (std::size_t offset = 0; offset < bodySize; offset += pageSize)
-        checksums.push_back(checksumOf(body.constData() + offset, std::min(pageSize, bodySize - offset)));
+    for (std::size_t offset = 0; offset < bodySize; offset += kPageSize)
+        checksums.push_back(checksumOf(body.constData() + offset, std::min(kPageSize, bodySize - offset)));
     QByteArray tables = sectionOf(extents) + sectionOf(checksums);
     align(tables);
 
@@ -103,7 +103,7 @@ CheckedFile::Section CheckedFile::section(std::size_t number) const
 
 void CheckedFile::checkPage(std::size_t page) const
 {
-    const auto bytes = body_.subspan(page * pageSize, std::min(pageSize, body_.size() - page * pageSize));
+    const auto bytes = body_.subspan(page * kPageSize, std::min(kPageSize, body_.size() - page * kPageSize));
     if (checksumOf(bytes.data(), bytes.size()) != checksums_[page])
         fail();
     sound_[page].store(true, std::memory_order_relaxed);

@@ -67,11 +67,11 @@ public:
     void checkAll() const { checked(0, body_.size()); }
 
 private:
-    static constexpr std::size_t pageSize = 4096;
+    static constexpr std::size_t kPageSize = 4096;
 
     const uchar* checked(std::size_t offset, std::size_t size) const
     {
-        for (std::size_t page = offset / pageSize; page * pageSize < offset + size; ++page) {
+        for (std::size_t page = offset / kPageSize; page * kPageSize < offset + size; ++page) {
             if (!sound_[page].load(std::memory_order_relaxed))
                 checkPage(page);
         }

@@ -3,10 +3,10 @@
 #include "parser/LookupKey.h"
 
 namespace {
-constexpr QByteArrayView magic = "KLDPAK01";
+constexpr QByteArrayView kMagic = "KLDPAK01";
 }
 
-DictPack::DictPack(const QString& path) : file_(path, magic), keys_(file_, 0), items_(file_, KeyTable::sections) {}
+DictPack::DictPack(const QString& path) : file_(path, kMagic), keys_(file_, 0), items_(file_, KeyTable::kSections) {}
 
 bool DictPack::write(const QString& path, const std::map<QString, QByteArray>& items)
 {
@@ -18,7 +18,7 @@ bool DictPack::write(const QString& path, const std::map<QString, QByteArray>& i
     }
     std::vector<QByteArray> sections = keys.finish();
     std::ranges::move(blocks.finish(), std::back_inserter(sections));
-    return CheckedFile::write(path, magic, sections);
+    return CheckedFile::write(path, kMagic, sections);
 }
 
 QByteArray DictPack::find(QStringView word) const

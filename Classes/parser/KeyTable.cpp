@@ -4,13 +4,13 @@
 
 namespace {
 
-constexpr qsizetype unitsInHead = 4;
+constexpr qsizetype kUnitsInHead = 4;
 
 /// Orders as the key's first units do.
 std::uint64_t headOf(QStringView key, char16_t filler = 0)
 {
     std::uint64_t head = 0;
-    for (qsizetype i = 0; i < unitsInHead; ++i)
+    for (qsizetype i = 0; i < kUnitsInHead; ++i)
         head = head << 16 | (i < key.size() ? key[i].unicode() : filler);
     return head;
 }
@@ -95,7 +95,7 @@ std::pair<std::size_t, std::size_t> KeyTable::rowsBeginningWith(QStringView pref
     std::size_t first = partitionPoint(0, size(), [&](std::size_t n) { return head(n) < lowest; });
     std::size_t last = nearPartitionPoint(first, size(), [&](std::size_t n) { return head(n) <= highest; });
     // A head cannot tell a null character from the end of its key.
-    if (prefix.size() > unitsInHead || prefix.contains(QChar())) {
+    if (prefix.size() > kUnitsInHead || prefix.contains(QChar())) {
         first = partitionPoint(first, last, [&](std::size_t n) { return key(n) < prefix; });
         last = nearPartitionPoint(first, last, [&](std::size_t n) { return key(n).startsWith(prefix); });
     }

@@ -12,7 +12,7 @@
 /// of every key as one number, so that a search reads few rows.
 class KeyTable {
 public:
-    static constexpr std::size_t sections = 3;
+    static constexpr std::size_t kSections = 3;
 
     /// Reads the texts of one row, one after the other.
     class Row {

@@ -4,11 +4,11 @@ namespace {
 
 QChar plain(QChar c)
 {
-    constexpr char16_t fullWidthShift = u'！' - u'!';
+    constexpr char16_t kFullWidthShift = u'！' - u'!';
     if (c == u'’' || c == u'‘')
         return u'\'';
     if (c >= u'！' && c <= u'～')
-        c = QChar(c.unicode() - fullWidthShift);
+        c = QChar(c.unicode() - kFullWidthShift);
     while (c.unicode() > 0x7f && c.script() == QChar::Script_Latin && c.decompositionTag() == QChar::Canonical)
         c = c.decomposition().front();
     return c.toLower();

@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr QByteArrayView indexMagic = "KLDIDX01";
-constexpr QByteArrayView blocksMagic = "KLDBLK01";
-constexpr std::size_t entriesInBlockFile = 0x20000;
+constexpr QByteArrayView kIndexMagic = "KLDIDX01";
+constexpr QByteArrayView kBlocksMagic = "KLDBLK01";
+constexpr std::size_t kEntriesInBlockFile = 0x20000;
 
 QString blockFilePath(const QString& folder, std::size_t number)
 {
@@ -41,7 +41,7 @@ bool writeBlockFile(const QString& path, std::span<const Filed> words)
     BlockTable::Writer blocks;
     for (const Filed& word : words)
         blocks.add(word.source->json);
-    return CheckedFile::write(path, blocksMagic, blocks.finish());
+    return CheckedFile::write(path, kBlocksMagic, blocks.finish());
 }
 
 bool writeIndex(const QString& path, const std::vector<Filed>& words)
@@ -55,16 +55,16 @@ bool writeIndex(const QString& path, const std::vector<Filed>& words)
     }
     std::vector<QByteArray> sections = keys.finish();
     sections.push_back(RankTree::build(ranks));
-    return CheckedFile::write(path, indexMagic, sections);
+    return CheckedFile::write(path, kIndexMagic, sections);
 }
 
 } // namespace
 
 WordIndex::WordIndex(const QString& folder)
-    : file_(indexPath(folder), indexMagic), keys_(file_, 0), ranks_(file_.section(KeyTable::sections))
+    : file_(indexPath(folder), kIndexMagic), keys_(file_, 0), ranks_(file_.section(KeyTable::kSections))
 {
-    for (std::size_t number = 0; number * entriesInBlockFile < size(); ++number)
-        blockFiles_.push_back(std::make_unique<CheckedFile>(blockFilePath(folder, number), blocksMagic));
+    for (std::size_t number = 0; number * kEntriesInBlockFile < size(); ++number)
+        blockFiles_.push_back(std::make_unique<CheckedFile>(blockFilePath(folder, number), kBlocksMagic));
 }
 
 bool WordIndex::write(const QString& folder, const std::vector<Source>& words)
@@ -73,8 +73,8 @@ bool WordIndex::write(const QString& folder, const std::vector<Source>& words)
         return false;
     const std::vector<Filed> filed = fileByKey(words);
     std::vector<std::future<bool>> written;
-    for (std::size_t first = 0; first < filed.size(); first += entriesInBlockFile) {
-        const auto part = std::span(filed).subspan(first, std::min(entriesInBlockFile, filed.size() - first));
+    for (std::size_t first = 0; first < filed.size(); first += kEntriesInBlockFile) {
+        const auto part = std::span(filed).subspan(first, std::min(kEntriesInBlockFile, filed.size() - first));
         written.push_back(std::async(std::launch::async, writeBlockFile, blockFilePath(folder, written.size()), part));
     }
     return std::ranges::all_of(written, &std::future<bool>::get) && writeIndex(indexPath(folder), filed);
@@ -107,5 +107,5 @@ WordIndex::Summary WordIndex::summary(Id id) const
 
 QByteArray WordIndex::entry(Id id) const
 {
-    return BlockTable(*blockFiles_.at(id / entriesInBlockFile), 0).item(id % entriesInBlockFile);
+    return BlockTable(*blockFiles_.at(id / kEntriesInBlockFile), 0).item(id % kEntriesInBlockFile);
 }

@@ -1,18 +1,18 @@
 #include "pronounce/KLSoundView.h"
 
 #include "core/NotificationCenter.h"
-#include "ui/Animation.h"
-#include "ui/ImageView.h"
-#include "ui/Toast.h"
-#include "ui/Window.h"
+#include "ui/controls/ImageView.h"
+#include "ui/screens/Toast.h"
+#include "ui/screens/Window.h"
+#include "ui/view/Animation.h"
 #include "util/Notifications.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-constexpr double diameter = 100;
-constexpr int speakerFrames = 8;
+constexpr double kDiameter = 100;
+constexpr int kSpeakerFrames = 8;
 
 QPointer<KLSoundView> showing;
 
@@ -30,7 +30,7 @@ bool KLSoundView::pronounce(Owner owner, const WebMp3Player::Audio& audio)
         return false;
     const QUrl* url = std::get_if<QUrl>(&audio);
     if (std::holds_alternative<std::monostate>(audio) || (url && url->isEmpty())) {
-        Toast::show("发音需要词典服务器或离线语音包", Toast::lasting);
+        Toast::show("发音需要词典服务器或离线语音包", Toast::kLasting);
         return false;
     }
 
@@ -54,12 +54,12 @@ KLSoundView::KLSoundView(Owner owner) : owner_(owner), hook_(owner.whenEnded([th
 {
     setAccessibleName("正在发音");
     userInteractionEnabled = false;
-    resize({diameter, diameter});
+    resize({kDiameter, kDiameter});
     setBackgroundColor(Color::dark);
-    setCornerRadius(diameter / 2);
+    setCornerRadius(kDiameter / 2);
 
     QList<Picture> frames;
-    for (int frame = 1; frame <= speakerFrames; ++frame)
+    for (int frame = 1; frame <= kSpeakerFrames; ++frame)
         frames.append(Picture::named(QString("soundgif%1").arg(frame)));
     auto* speaker = add<ImageView>(frames.first());
     speaker->setCenter(bounds().center());

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "pronounce/WebMp3Player.h"
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 /// The round badge with a loudspeaker that lies over the window while a pronunciation is fetched and played.
 class KLSoundView : public View {

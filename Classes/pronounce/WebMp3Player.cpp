@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr qint64 largestSound = 16 << 20;
+constexpr qint64 kLargestSound = 16 << 20;
 
 } // namespace
 
@@ -79,18 +79,19 @@ void WebMp3Player::download(const QUrl& url)
     downloading_ = true;
     QElapsedTimer started;
     started.start();
-    Http::send(download_, {.url = url, .maxBytes = largestSound}, [this, url, started](const Http::Response& response) {
-        downloading_ = false;
-        const QString error = response.answered() ? QString("status %1").arg(response.status) : "no answer";
-        DictStatistics::logBasicTimingEventWithType(EventType::Action, started.elapsed() / 1000.0, "webvoice_query",
-                                                    response.ok() ? "success" : "error",
-                                                    response.ok() ? QString() : error);
-        if (!response.ok())
-            return didFinish(false);
-        currentUrl_ = url;
-        mp3Data_ = response.body;
-        player_.play(mp3Data_);
-    });
+    Http::send(download_, {.url = url, .maxBytes = kLargestSound},
+               [this, url, started](const Http::Response& response) {
+                   downloading_ = false;
+                   const QString error = response.answered() ? QString("status %1").arg(response.status) : "no answer";
+                   DictStatistics::logBasicTimingEventWithType(EventType::Action, started.elapsed() / 1000.0,
+                                                               "webvoice_query", response.ok() ? "success" : "error",
+                                                               response.ok() ? QString() : error);
+                   if (!response.ok())
+                       return didFinish(false);
+                   currentUrl_ = url;
+                   mp3Data_ = response.body;
+                   player_.play(mp3Data_);
+               });
 }
 
 void WebMp3Player::forgetDownload()

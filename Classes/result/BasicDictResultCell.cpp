@@ -1,20 +1,20 @@
 #include "result/BasicDictResultCell.h"
 
 #include "result/DictResultWebView.h"
-#include "ui/Button.h"
-#include "ui/ImageView.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/ImageView.h"
 
 namespace {
 
-constexpr double cardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
-constexpr double titleHeight = 40;
+constexpr double kCardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
+constexpr double kTitleHeight = 40;
 /// The page colour shows through between the parts of a card.
-constexpr double seam = 1;
+constexpr double kSeam = 1;
 
 /// A white strip across the card, with its text at the left and room for an arrow at the right.
 void makeStrip(Button* strip, double height, QColor textColor)
 {
-    strip->setFrame(Metric::cardMargin, 0, cardWidth, height);
+    strip->setFrame(Metric::cardMargin, 0, kCardWidth, height);
     strip->setTitleColor(textColor);
     strip->setFill(Color::card);
     strip->setFill(Color::pressed, Button::State::Highlighted);
@@ -38,9 +38,9 @@ BasicDictResultCell::BasicDictResultCell(const QString& title)
       moreButton_(contentView()->add<Button>(QString(), Button::Kind::Plain, [this] { onMore(); }))
 {
     setBackgroundColor(Color::clear);
-    makeStrip(title_, titleHeight, Color::title);
+    makeStrip(title_, kTitleHeight, Color::title);
     foldArrow_ = addArrow(title_, "chevron_up");
-    webview_->setFrame(Metric::cardMargin, titleHeight + seam, cardWidth, 0);
+    webview_->setFrame(Metric::cardMargin, kTitleHeight + kSeam, kCardWidth, 0);
     webview_->setAccessibleName(title + "内容");
     makeStrip(moreButton_, Metric::row, Color::link);
     moreButton_->setStyle(Type::value);
@@ -62,8 +62,8 @@ bool BasicDictResultCell::hasMore() const
 
 double BasicDictResultCell::rowHeight() const
 {
-    const double page = isFold_ ? 0 : seam + webview_->contentHeight();
-    return titleHeight + page + (hasMore() ? seam + moreButton_->height() : 0) + Metric::cardMargin;
+    const double page = isFold_ ? 0 : kSeam + webview_->contentHeight();
+    return kTitleHeight + page + (hasMore() ? kSeam + moreButton_->height() : 0) + Metric::cardMargin;
 }
 
 void BasicDictResultCell::layoutSubviews()
@@ -73,11 +73,11 @@ void BasicDictResultCell::layoutSubviews()
     // Transparent, not hidden: a folded page must go on drawing to be ready when it opens.
     webview_->setAlpha(isFold_ ? 0 : 1);
     webview_->setEnabled(!isFold_);
-    webview_->resize({cardWidth, webview_->contentHeight()});
+    webview_->resize({kCardWidth, webview_->contentHeight()});
     webview_->setCornerRadius(hasMore() ? 0 : Metric::cardRadius, BottomCorners);
     moreButton_->setHidden(!hasMore());
     if (hasMore()) {
         moreButton_->setTitle(webview_->report()->more->title);
-        moreButton_->setOrigin({Metric::cardMargin, webview_->frame().bottom() + seam});
+        moreButton_->setOrigin({Metric::cardMargin, webview_->frame().bottom() + kSeam});
     }
 }

@@ -1,8 +1,8 @@
 #include "result/DictLookup.h"
 
 #include "core/Reachability.h"
-#include "kit/BSBaseViewController.h"
 #include "kit/Routes.h"
+#include "kit/screens/BSBaseViewController.h"
 #include "lookup/KLDictQuerier.h"
 #include "lookup/OfflineDictManager.h"
 #include "settings/DictSettings.h"

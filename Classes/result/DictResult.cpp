@@ -58,7 +58,7 @@ void DictResult::merge(QJsonObject answer)
 {
     merged_ = true;
     handleDictSimple(answer.take("simple"));
-    handleDictTypos(answer.take(typosId));
+    handleDictTypos(answer.take(kTyposId));
     takeMainDictionary(answer);
     for (auto entry = answer.constBegin(); entry != answer.constEnd(); ++entry) {
         if (!DictCategory::isMainCell(entry.key()) && hasContent(*entry))
@@ -70,7 +70,7 @@ QStringList DictResult::orderedKeys() const
 {
     QStringList keys = DictCategory::shared().ordered(dictDatas_.keys());
     if (!typoWords_.empty())
-        keys.insert(isNothingFound() ? keys.size() : 0, typosId);
+        keys.insert(isNothingFound() ? keys.size() : 0, kTyposId);
     return keys;
 }
 

@@ -9,7 +9,7 @@
 class DictResult {
 public:
     /// Stands among the dictionary ids for the section of spelling candidates.
-    static inline const QString typosId = QStringLiteral("typos");
+    static inline const QString kTyposId = QStringLiteral("typos");
 
     DictResult() = default;
     /// What is known without a server. `offline` holds the entries of the installed dictionaries by id.

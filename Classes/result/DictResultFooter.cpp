@@ -1,8 +1,8 @@
 #include "result/DictResultFooter.h"
 
 #include "result/WaitingLine.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
 
 namespace {
 

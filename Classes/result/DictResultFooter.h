@@ -1,7 +1,7 @@
 #pragma once
 
 #include "result/DictLookup.h"
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 /// The line under the last section: the offer to ask the server, the wait for it, or its failure with a retry.
 class DictResultFooter : public View {

@@ -2,10 +2,10 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/NotificationCenter.h"
+#include "query/KLDictNoResultCell.h"
 #include "result/BasicDictResultCell.h"
 #include "result/DictCategory.h"
 #include "result/DictResultWebView.h"
-#include "result/KLDictNoResultCell.h"
 #include "result/KLTyposCell.h"
 #include "result/RapidIndex.h"
 #include "result/SimpleDictResultCell.h"
@@ -15,12 +15,12 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr auto longestWaitForPages = 100ms;
-constexpr auto longestWaitForCard = 1s;
-constexpr auto oneFrame = 17ms;
-constexpr double noResultHeight = 300;
+constexpr auto kLongestWaitForPages = 100ms;
+constexpr auto kLongestWaitForCard = 1s;
+constexpr auto kOneFrame = 17ms;
+constexpr double kNoResultHeight = 300;
 /// The one section that can stand in for the main dictionary in the wordbook.
-const QString webTransId = "web_trans";
+const QString kWebTransId = "web_trans";
 
 } // namespace
 
@@ -71,7 +71,7 @@ void DictResultListView::show(const DictResult& result, bool hasGlobalPronounce)
     // All pages share one process: a quick server's sections would hold up the card that is being waited for.
     if (!result_.word().isEmpty() && !drawn_) {
         afterDrawn_ = [=, this] { show(result, hasGlobalPronounce); };
-        drawDeadline_.start(longestWaitForCard, [this] { didDraw(); });
+        drawDeadline_.start(kLongestWaitForCard, [this] { didDraw(); });
         return;
     }
     drawDeadline_.stop();
@@ -79,7 +79,7 @@ void DictResultListView::show(const DictResult& result, bool hasGlobalPronounce)
     hasGlobalPronounce_ = hasGlobalPronounce;
     for (const QString& id : result_.orderedKeys())
         render(makeItem(id));
-    reloadDeadline_.start(longestWaitForPages, [this] { reloadResultTable(); });
+    reloadDeadline_.start(kLongestWaitForPages, [this] { reloadResultTable(); });
     reloadWhenAnswered();
 }
 
@@ -95,7 +95,7 @@ QString DictResultListView::wordbookDefinition() const
         return result_.info().trs;
     const auto textOf = [](const DictResultWebView* page) { return page->report() ? page->report()->wordbook : ""; };
     const QString main = textOf(mainCell_->webview());
-    const auto webTrans = preloadedCells_.find(webTransId);
+    const auto webTrans = preloadedCells_.find(kWebTransId);
     return main.isEmpty() && webTrans != preloadedCells_.end() ? textOf(webTrans->second->webview()) : main;
 }
 
@@ -126,7 +126,7 @@ void DictResultListView::restorePages()
 
 DictResultViewModel DictResultListView::makeItem(const QString& id) const
 {
-    if (id == DictResult::typosId)
+    if (id == DictResult::kTyposId)
         return {Kind::Typos, id};
     if (DictCategory::isMainCell(id))
         return {result_.isNothingFound() ? Kind::NoResult : Kind::Main, id};
@@ -138,7 +138,7 @@ void DictResultListView::render(const DictResultViewModel& item)
 {
     if (item.kind == Kind::Main)
         mainCell_->webview()->render(item.id, result_.model(item.id));
-    else if (item.kind == Kind::Section && (!item.folded || item.id == webTransId))
+    else if (item.kind == Kind::Section && (!item.folded || item.id == kWebTransId))
         sectionCell(item.id)->webview()->render(item.id, result_.model(item.id));
 }
 
@@ -218,7 +218,7 @@ void DictResultListView::makeItems()
         const DictResultViewModel& item = items_.emplace_back(makeItem(id));
         if (item.kind == Kind::Section)
             sectionCell(id)->setFolded(item.folded);
-        titles.append(item.kind == Kind::Typos ? KLTyposCell::title
+        titles.append(item.kind == Kind::Typos ? KLTyposCell::kTitle
                                                : DictCategory::shared().getCategoryDisplayNameWithId(id));
     }
     const bool hasSections = std::ranges::count(items_, Kind::Section, &DictResultViewModel::kind) > 0;
@@ -251,7 +251,7 @@ void DictResultListView::didDraw()
         onDrawn();
     // After the frame that shows the card.
     if (afterDrawn_)
-        drawDeadline_.start(oneFrame, std::exchange(afterDrawn_, {}));
+        drawDeadline_.start(kOneFrame, std::exchange(afterDrawn_, {}));
 }
 
 double DictResultListView::heightForRow(TableView&, IndexPath path)
@@ -263,7 +263,7 @@ double DictResultListView::heightForRow(TableView&, IndexPath path)
     case Kind::Typos: return typosCell_->rowHeight();
     case Kind::NoResult: break;
     }
-    return noResultHeight;
+    return kNoResultHeight;
 }
 
 TableViewCell* DictResultListView::cellForRow(TableView&, IndexPath path)

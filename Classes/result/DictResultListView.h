@@ -1,7 +1,7 @@
 #pragma once
 
 #include "result/DictResult.h"
-#include "ui/TableView.h"
+#include "ui/lists/TableView.h"
 
 class BasicDictResultCell;
 class DictResultWebView;

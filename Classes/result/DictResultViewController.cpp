@@ -3,23 +3,23 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Json.h"
 #include "core/NotificationCenter.h"
-#include "kit/PhotoBrowser.h"
 #include "kit/Routes.h"
+#include "kit/screens/PhotoBrowser.h"
 #include "lookup/KLDictQuerier.h"
 #include "pronounce/KLSoundView.h"
+#include "query/IndexQueryInputView.h"
+#include "query/QueryLanguageChooser.h"
+#include "query/QueryListView.h"
 #include "result/DictResultFooter.h"
 #include "result/DictResultListView.h"
 #include "result/DictResultWebView.h"
-#include "result/IndexQueryInputView.h"
 #include "result/KLWikiViewController.h"
 #include "result/PageLink.h"
-#include "result/QueryLanguageChooser.h"
-#include "result/QueryListView.h"
 #include "result/SimpleDictResultCell.h"
 #include "result/WordbookCelebration.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
-#include "ui/TextField.h"
+#include "ui/controls/TextField.h"
 #include "util/DeviceInfo.h"
 #include "util/Notifications.h"
 
@@ -28,8 +28,8 @@
 namespace {
 
 /// The screen on top and the one that going back uncovers keep their pages.
-constexpr std::size_t screensWithPages = 2;
-constexpr int mostPictures = 2;
+constexpr std::size_t kScreensWithPages = 2;
+constexpr int kMostPictures = 2;
 
 /// The pictures that the picture dictionary's section shows.
 QStringList picDictImages(const QJsonValue& model)
@@ -37,7 +37,7 @@ QStringList picDictImages(const QJsonValue& model)
     QStringList images;
     for (const QJsonValue pic : Json::list(model["pic"])) {
         const QString image = pic["image"].toString().trimmed();
-        if (PageLink::parse(image).kind == PageLink::Kind::Web && images.size() < mostPictures)
+        if (PageLink::parse(image).kind == PageLink::Kind::Web && images.size() < kMostPictures)
             images.append(image);
     }
     return images;
@@ -106,7 +106,7 @@ void DictResultViewController::viewDidLoad()
 void DictResultViewController::addResultList()
 {
     results_ = view()->add<DictResultListView>();
-    const double top = style_ == Style::Search ? IndexQueryInputView::fullHeight : 0;
+    const double top = style_ == Style::Search ? IndexQueryInputView::kFullHeight : 0;
     results_->setFrame(view()->bounds().adjusted(0, top, 0, 0));
     results_->autoresizing = FlexibleSize;
     results_->onLink = [this](const QString& id, const QString& link) { followLink(id, link); };
@@ -169,7 +169,7 @@ void DictResultViewController::releaseCoveredPages()
     if (!navigationController())
         return;
     const NavigationController::Stack& stack = navigationController()->screens();
-    for (std::size_t i = 0; i + screensWithPages < stack.size(); ++i) {
+    for (std::size_t i = 0; i + kScreensWithPages < stack.size(); ++i) {
         auto* covered = dynamic_cast<DictResultViewController*>(stack[i].get());
         if (covered && covered->style_ == Style::WordPage && covered->isViewLoaded())
             covered->results_->releasePages();

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "kit/KemlinHideInputViewContoller.h"
+#include "kit/screens/KemlinHideInputViewContoller.h"
+#include "query/IndexQueryInputViewDelegate.h"
 #include "result/DictLookup.h"
-#include "result/IndexQueryInputViewDelegate.h"
 #include "result/Voice.h"
 
 class DictResultListView;

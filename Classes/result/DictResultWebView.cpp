@@ -1,14 +1,14 @@
 #include "result/DictResultWebView.h"
 
 #include "core/Paths.h"
-#include "ui/Spinner.h"
-#include "ui/WebView.h"
+#include "ui/controls/Spinner.h"
+#include "ui/web/WebView.h"
 
 namespace {
 
-constexpr double provisionalHeight = 51;
+constexpr double kProvisionalHeight = 51;
 /// A taller section would exceed the largest texture at double size; no real one comes near.
-constexpr double tallestSection = 8000;
+constexpr double kTallestSection = 8000;
 
 } // namespace
 
@@ -55,7 +55,7 @@ bool DictResultWebView::isDrawn() const
 
 double DictResultWebView::contentHeight() const
 {
-    return report_ ? report_->height : provisionalHeight;
+    return report_ ? report_->height : kProvisionalHeight;
 }
 
 void DictResultWebView::loadHTMLView()
@@ -137,7 +137,7 @@ void DictResultWebView::receive(const QJsonValue& answer)
 
 void DictResultWebView::setContentHeight(double height)
 {
-    height = std::clamp(height, 0.0, tallestSection);
+    height = std::clamp(height, 0.0, kTallestSection);
     if (std::exchange(report_->height, height) == height)
         return;
     // Now, not when the list gets to it: the picture waits for the size.

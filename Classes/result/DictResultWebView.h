@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 #include <QJsonValue>
 

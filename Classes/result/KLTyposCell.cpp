@@ -1,15 +1,15 @@
 #include "result/KLTyposCell.h"
 
-#include "result/KLSuggestCell.h"
-#include "ui/Control.h"
-#include "ui/Label.h"
+#include "query/KLSuggestCell.h"
+#include "ui/controls/Control.h"
+#include "ui/controls/Label.h"
 
 namespace {
 
-constexpr double cardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
-constexpr double textWidth = cardWidth - 2 * Metric::margin;
-constexpr double lineHeight = 40;
-constexpr std::size_t mostCandidates = 10;
+constexpr double kCardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
+constexpr double kTextWidth = kCardWidth - 2 * Metric::margin;
+constexpr double kLineHeight = 40;
+constexpr std::size_t kMostCandidates = 10;
 
 } // namespace
 
@@ -18,33 +18,33 @@ KLTyposCell::KLTyposCell() : card_(contentView()->add())
     setBackgroundColor(Color::clear);
     card_->setBackgroundColor(Color::card);
     card_->setCornerRadius(Metric::cardRadius);
-    card_->add<Label>(title, Type::row, Color::title)->setFrame(Metric::margin, 0, textWidth, lineHeight);
+    card_->add<Label>(kTitle, Type::row, Color::title)->setFrame(Metric::margin, 0, kTextWidth, kLineHeight);
 }
 
 void KLTyposCell::setTypos(const std::vector<KLDictWord>& typos)
 {
     for (View* row : std::exchange(rows_, {}))
         row->dispose();
-    for (std::size_t i = 0; i < std::min(typos.size(), mostCandidates); ++i)
-        rows_.append(addRow(typos[i], lineHeight * (i + 1)));
-    card_->setFrame(Metric::cardMargin, Metric::cardMargin, cardWidth, lineHeight * (rows_.size() + 1));
+    for (std::size_t i = 0; i < std::min(typos.size(), kMostCandidates); ++i)
+        rows_.append(addRow(typos[i], kLineHeight * (i + 1)));
+    card_->setFrame(Metric::cardMargin, Metric::cardMargin, kCardWidth, kLineHeight * (rows_.size() + 1));
 }
 
 View* KLTyposCell::addRow(const KLDictWord& typo, double top)
 {
     auto* row = card_->add<Control>();
-    row->setFrame(0, top, cardWidth, lineHeight);
+    row->setFrame(0, top, kCardWidth, kLineHeight);
     row->setAccessibleName(typo.word);
     row->addHairline(Qt::TopEdge, Color::separator, Metric::margin);
     row->onTap = [this, word = typo.word] { onWord(word); };
     row->onStateChanged = [row] { row->setBackgroundColor(row->isHighlighted() ? Color::pressed : Color::clear); };
 
     auto* word = row->add<Label>(typo.word, Type::meaning, Color::link);
-    const double wordWidth = std::min(std::ceil(measureText(typo.word, Type::meaning).width()), textWidth);
-    word->setFrame(Metric::margin, 0, wordWidth, lineHeight);
-    if (const double room = textWidth - wordWidth - 10; room > 24) {
+    const double wordWidth = std::min(std::ceil(measureText(typo.word, Type::meaning).width()), kTextWidth);
+    word->setFrame(Metric::margin, 0, wordWidth, kLineHeight);
+    if (const double room = kTextWidth - wordWidth - 10; room > 24) {
         auto* meaning = row->add<Label>(definitionOnOneLine(typo.trs), Type::caption, Color::quiet);
-        meaning->setFrame(Metric::margin + textWidth - room, 1, room, lineHeight - 1);
+        meaning->setFrame(Metric::margin + kTextWidth - room, 1, room, kLineHeight - 1);
     }
     return row;
 }

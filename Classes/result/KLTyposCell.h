@@ -1,12 +1,12 @@
 #pragma once
 
 #include "lookup/KLDictWord.h"
-#include "ui/TableViewCell.h"
+#include "ui/lists/TableViewCell.h"
 
 /// The card of spelling candidates.
 class KLTyposCell : public TableViewCell {
 public:
-    static inline const QString title = QStringLiteral("您要查找的是不是");
+    static inline const QString kTitle = QStringLiteral("您要查找的是不是");
 
     KLTyposCell();
 

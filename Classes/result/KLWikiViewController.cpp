@@ -1,6 +1,6 @@
 #include "result/KLWikiViewController.h"
 
-#include "kit/ErrorView.h"
+#include "kit/widgets/ErrorView.h"
 #include "lookup/KLDictQuerier.h"
 #include "result/DictCategory.h"
 #include "result/DictResultWebView.h"
@@ -10,18 +10,18 @@
 
 namespace {
 
-constexpr int longestTitle = 60;
+constexpr int kLongestTitle = 60;
 
 QString wikiTitle(const QString& term)
 {
-    return term.isEmpty() ? "百科" : "百科:" + term.left(longestTitle);
+    return term.isEmpty() ? "百科" : "百科:" + term.left(kLongestTitle);
 }
 
 QString titleOf(const KLWikiViewController::Request& request)
 {
     if (request.kind != KLWikiViewController::Request::Kind::FullEntry)
         return wikiTitle(request.query);
-    const QString word = request.query.left(longestTitle);
+    const QString word = request.query.left(kLongestTitle);
     if (request.model.isNull())
         return word;
     return DictCategory::shared().getCategoryDisplayNameWithId(request.dictId) + ' ' + word;
@@ -108,10 +108,10 @@ void KLWikiViewController::receive(const DictAnswer& answer)
 
 void KLWikiViewController::renderResult(const DictAnswer& answer)
 {
-    if (const QString input = answer.json["input"].toString(); input.startsWith(termPrefix))
-        setCustomTitle(wikiTitle(input.mid(termPrefix.size())));
+    if (const QString input = answer.json["input"].toString(); input.startsWith(kWikiTermPrefix))
+        setCustomTitle(wikiTitle(input.mid(kWikiTermPrefix.size())));
     if (request_.kind == Request::Kind::Wiki && answer.status == DictAnswer::Status::Found) {
-        workQueue().post([word = termPrefix + request_.query, json = answer.text()] {
+        workQueue().post([word = kWikiTermPrefix + request_.query, json = answer.text()] {
             KLDictHistory::sharedInstance().addWordWithJsonDefinition(word, json);
         });
     }

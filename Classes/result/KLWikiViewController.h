@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 
 #include <QJsonValue>
 
@@ -13,9 +13,6 @@ struct PageLink;
 /// Each request gets a screen of its own, which asks the server, waits, fails and retries by itself.
 class KLWikiViewController : public BSBaseViewController {
 public:
-    /// What marks an encyclopedia term in the history, in links and in the server's answers.
-    static inline const QString termPrefix = QStringLiteral("bk:");
-
     struct Request {
         enum class Kind { FullEntry, Wiki, WikiList };
         Kind kind = Kind::Wiki;

@@ -1,7 +1,8 @@
 #include "result/PageLink.h"
 
+#include "core/Http.h"
 #include "core/Percent.h"
-#include "kit/Links.h"
+#include "kit/browser/Links.h"
 #include "lookup/KLDictQuerier.h"
 #include "pronounce/KLSoundView.h"
 #include "result/DictResultViewController.h"
@@ -34,11 +35,11 @@ PageLink PageLink::parse(const QString& link)
         return linkTo(Kind::Word, Percent::decode(rest).value_or(rest));
     if (scheme == "audio")
         return linkTo(Kind::Sentence, rest);
-    if (scheme == "app" && rest.startsWith(KLWikiViewController::termPrefix))
-        return wikiLink(rest.mid(KLWikiViewController::termPrefix.size()));
+    if (scheme == "app" && rest.startsWith(kWikiTermPrefix))
+        return wikiLink(rest.mid(kWikiTermPrefix.size()));
     if (scheme == "file")
         return linkTo(Kind::Picture, rest.section("index=", 1));
-    if (scheme.toLower() == "http" || scheme.toLower() == "https")
+    if (Http::isWebAddress(QUrl(link)))
         return {Kind::Web, link};
     return {};
 }

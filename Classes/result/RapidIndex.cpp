@@ -1,13 +1,13 @@
 #include "result/RapidIndex.h"
 
-#include "kit/KLDropDown.h"
+#include "kit/widgets/KLDropDown.h"
 #include "stats/DictStatistics.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 
 namespace {
 
-constexpr double diameter = 36;
-constexpr int mostRowsInSight = 6;
+constexpr double kDiameter = 36;
+constexpr int kMostRowsInSight = 6;
 
 } // namespace
 
@@ -18,7 +18,7 @@ RapidIndex::RapidIndex()
     passesTouches = true;
     indexButton_->setFill(Color::card);
     indexButton_->setFill(Color::pressed, Button::State::Highlighted);
-    indexButton_->setCornerRadius(diameter / 2);
+    indexButton_->setCornerRadius(kDiameter / 2);
     indexButton_->setShadow(Shadows::roundButton);
     indexButton_->setHidden(true);
     ddIndex_->onSelect = [this](int index) { onSelect(index); };
@@ -38,13 +38,13 @@ void RapidIndex::setTitles(const QStringList& titles)
 
 void RapidIndex::layoutSubviews()
 {
-    indexButton_->setFrame(width() - 10 - diameter, height() - 40 - diameter, diameter, diameter);
+    indexButton_->setFrame(width() - 10 - kDiameter, height() - 40 - kDiameter, kDiameter, kDiameter);
 }
 
 void RapidIndex::open()
 {
     DictStatistics::logBasicEventWithType(EventType::Action, "dict_rapid_index");
-    const QSizeF size = KLDropDown::sizeFor(titles_).boundedTo({width(), mostRowsInSight * Metric::row});
+    const QSizeF size = KLDropDown::sizeFor(titles_).boundedTo({width(), kMostRowsInSight * Metric::row});
     const QPointF corner(width() - Metric::cardMargin, indexButton_->frame().top() - Metric::cardMargin);
     ddIndex_->setPopFrame({corner - QPointF(size.width(), size.height()), size});
     ddIndex_->show();

@@ -2,27 +2,27 @@
 
 #include "result/DictResultWebView.h"
 #include "result/SoundButton.h"
-#include "ui/Button.h"
-#include "ui/ImageView.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/ImageView.h"
+#include "ui/controls/Label.h"
 
 namespace {
 
-constexpr double textLeft = Metric::cardMargin + Metric::margin;
-constexpr double textRight = Metric::screenWidth - Metric::cardMargin;
-constexpr double wordWidth = Metric::screenWidth - 72;
-constexpr double cardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
-constexpr double foldRowHeight = 48;
-constexpr int mostWordLines = 6;
+constexpr double kTextLeft = Metric::cardMargin + Metric::margin;
+constexpr double kTextRight = Metric::screenWidth - Metric::cardMargin;
+constexpr double kWordWidth = Metric::screenWidth - 72;
+constexpr double kCardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
+constexpr double kFoldRowHeight = 48;
+constexpr int kMostWordLines = 6;
 /// More than those lines can show; text is shaped before it is cut.
-constexpr int longestWord = 400;
+constexpr int kLongestWord = 400;
 
 /// A word too long for one line, and a phrase too long for two, read better a size smaller than broken up.
 TextStyle styleFor(const QString& word)
 {
     const int lines = word.contains(' ') ? 2 : 1;
     for (const TextStyle style : {Type::headWord, Type::cardWord}) {
-        if (TextBlock(word, style, wordWidth).lineCount() <= lines)
+        if (TextBlock(word, style, kWordWidth).lineCount() <= lines)
             return style;
     }
     return Type::title.bold().serif();
@@ -30,7 +30,7 @@ TextStyle styleFor(const QString& word)
 
 void showPhonetic(SoundButton* button, const QString& label, const QString& phonetic, const QString& speech)
 {
-    const QString signs = SimpleDictResultCell::barePhonetic(phonetic).left(longestWord);
+    const QString signs = SimpleDictResultCell::barePhonetic(phonetic).left(kLongestWord);
     const bool speaks = !speech.trimmed().isEmpty();
     button->setHidden(signs.isEmpty() && !speaks);
     button->setText(signs.isEmpty() ? label : QString("%1 [%2]").arg(label, signs).trimmed());
@@ -45,7 +45,7 @@ SimpleDictResultCell::SimpleDictResultCell()
     View* content = contentView();
     wordbookMark_ = content->add<ImageView>(Picture::named("dict_result_in_note_true").resized({16, 16}));
     labelWord_ = content->add<Label>(QString(), Type::headWord, Color::ink);
-    labelWord_->setNumberOfLines(mostWordLines);
+    labelWord_->setNumberOfLines(kMostWordLines);
     labelWord_->setAccessibleRole(QAccessible::Heading);
     btnAddToWordBook_ = content->add<Button>(Picture(), QString(), [this] { onWordbook(); });
     btnAddToWordBook_->setFrame(Metric::screenWidth - 56, 16, 56, 56);
@@ -57,7 +57,7 @@ SimpleDictResultCell::SimpleDictResultCell()
 
     webview_ = content->add<DictResultWebView>(DictResultWebView::Form::Section);
     webview_->setAccessibleName("释义");
-    webview_->setFrame(Metric::cardMargin, 0, cardWidth, 0);
+    webview_->setFrame(Metric::cardMargin, 0, kCardWidth, 0);
     webview_->setCornerRadius(Metric::cardRadius);
     btnFoldAll_ = addFoldButton("全部折叠", "chevron_up", true);
     btnUnFoldAll_ = addFoldButton("全部展开", "chevron_down", false);
@@ -81,7 +81,7 @@ QString SimpleDictResultCell::barePhonetic(const QString& phonetic)
 
 void SimpleDictResultCell::setWord(const KLDictWord& word, bool hasGlobalPronounce)
 {
-    const QString text = word.word.left(longestWord).simplified();
+    const QString text = word.word.left(kLongestWord).simplified();
     labelWord_->setText(text);
     labelWord_->setStyle(styleFor(text));
     showPhonetic(phonetics_[int(Voice::British)], "英", word.ukphone, word.ukspeech);
@@ -99,18 +99,18 @@ void SimpleDictResultCell::setWord(const KLDictWord& word, bool hasGlobalPronoun
 void SimpleDictResultCell::placeHead()
 {
     // The serif's descenders reach below its line.
-    constexpr double overhang = 4;
-    constexpr double wordTop = 24;
-    const double wordHeight = labelWord_->heightForWidth(wordWidth);
-    labelWord_->setFrame(textLeft, wordTop - overhang, wordWidth, wordHeight + 2 * overhang);
-    headBottom_ = wordTop + wordHeight;
-    QPointF place(textLeft, headBottom_ + 7);
+    constexpr double kOverhang = 4;
+    constexpr double kWordTop = 24;
+    const double wordHeight = labelWord_->heightForWidth(kWordWidth);
+    labelWord_->setFrame(kTextLeft, kWordTop - kOverhang, kWordWidth, wordHeight + 2 * kOverhang);
+    headBottom_ = kWordTop + wordHeight;
+    QPointF place(kTextLeft, headBottom_ + 7);
     for (SoundButton* button : {phonetics_[0], phonetics_[1], phonetics_[2], globalPronounce_}) {
         if (button->isHidden())
             continue;
-        const QSizeF size = button->sizeThatFits({textRight - textLeft, TextBlock::unlimited});
-        if (place.x() > textLeft && place.x() + size.width() > textRight)
-            place = {textLeft, headBottom_};
+        const QSizeF size = button->sizeThatFits({kTextRight - kTextLeft, TextBlock::kUnlimited});
+        if (place.x() > kTextLeft && place.x() + size.width() > kTextRight)
+            place = {kTextLeft, headBottom_};
         button->setFrame({place, size});
         headBottom_ = std::max(headBottom_, button->frame().bottom());
         place.rx() += size.width() + 20;
@@ -147,14 +147,14 @@ double SimpleDictResultCell::cardBottom() const
 
 double SimpleDictResultCell::rowHeight() const
 {
-    return cardBottom() + (btnFoldAll_->isHidden() ? Metric::cardMargin : foldRowHeight + 4);
+    return cardBottom() + (btnFoldAll_->isHidden() ? Metric::cardMargin : kFoldRowHeight + 4);
 }
 
 void SimpleDictResultCell::layoutSubviews()
 {
     TableViewCell::layoutSubviews();
-    webview_->setFrame(Metric::cardMargin, headBottom_ + Metric::margin, cardWidth, webview_->contentHeight());
-    constexpr double foldButtonWidth = 120;
-    btnFoldAll_->setFrame(width() / 2 - foldButtonWidth, cardBottom(), foldButtonWidth, foldRowHeight);
-    btnUnFoldAll_->setFrame(width() / 2, cardBottom(), foldButtonWidth, foldRowHeight);
+    webview_->setFrame(Metric::cardMargin, headBottom_ + Metric::margin, kCardWidth, webview_->contentHeight());
+    constexpr double kFoldButtonWidth = 120;
+    btnFoldAll_->setFrame(width() / 2 - kFoldButtonWidth, cardBottom(), kFoldButtonWidth, kFoldRowHeight);
+    btnUnFoldAll_->setFrame(width() / 2, cardBottom(), kFoldButtonWidth, kFoldRowHeight);
 }

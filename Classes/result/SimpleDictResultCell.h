@@ -2,7 +2,7 @@
 
 #include "lookup/KLDictWord.h"
 #include "result/Voice.h"
-#include "ui/TableViewCell.h"
+#include "ui/lists/TableViewCell.h"
 
 #include <array>
 

@@ -1,22 +1,22 @@
 #include "result/SoundButton.h"
 
-#include "ui/ImageView.h"
-#include "ui/Label.h"
+#include "ui/controls/ImageView.h"
+#include "ui/controls/Label.h"
 
 namespace {
 
-constexpr double iconSize = 17;
-constexpr double oneLineHeight = 28;
-constexpr int mostLines = 3;
+constexpr double kIconSize = 17;
+constexpr double kOneLineHeight = 28;
+constexpr int kMostLines = 3;
 
 } // namespace
 
 SoundButton::SoundButton(const QString& icon, std::function<void()> action)
-    : icon_(add<ImageView>(Picture::icon(icon, iconSize, Color::softBlue))),
+    : icon_(add<ImageView>(Picture::icon(icon, kIconSize, Color::softBlue))),
       label_(add<Label>(QString(), Type::meaning, Color::ink))
 {
     onTap = std::move(action);
-    label_->setNumberOfLines(mostLines);
+    label_->setNumberOfLines(kMostLines);
     label_->setAccessibleRole(QAccessible::NoRole);
 }
 
@@ -36,12 +36,12 @@ QSizeF SoundButton::sizeThatFits(QSizeF limit) const
 {
     const QSizeF text = label_->sizeThatFits({limit.width() - textLeft(), limit.height()});
     const double furtherLines = std::max(0.0, text.height() - Type::meaning.lineHeight);
-    return {textLeft() + std::ceil(text.width()), oneLineHeight + furtherLines};
+    return {textLeft() + std::ceil(text.width()), kOneLineHeight + furtherLines};
 }
 
 void SoundButton::layoutSubviews()
 {
-    icon_->setFrame(0, 0, iconSize, oneLineHeight);
+    icon_->setFrame(0, 0, kIconSize, kOneLineHeight);
     label_->setFrame(bounds().adjusted(textLeft(), 0, 0, 0));
 }
 
@@ -58,5 +58,5 @@ QString SoundButton::shownText() const
 
 double SoundButton::textLeft() const
 {
-    return icon_->isHidden() ? 0 : iconSize + 5;
+    return icon_->isHidden() ? 0 : kIconSize + 5;
 }

@@ -1,7 +1,7 @@
 #include "result/WaitingLine.h"
 
-#include "ui/Label.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Label.h"
+#include "ui/controls/Spinner.h"
 
 using namespace std::chrono_literals;
 
@@ -14,10 +14,10 @@ WaitingLine::WaitingLine(const QString& text)
 
 void WaitingLine::layoutSubviews()
 {
-    constexpr double gap = 8;
-    const double left = std::round((width() - ring_->width() - gap - label_->width()) / 2);
+    constexpr double kGap = 8;
+    const double left = std::round((width() - ring_->width() - kGap - label_->width()) / 2);
     ring_->setCenter({left + ring_->width() / 2, height() / 2});
-    label_->setFrame(left + ring_->width() + gap, 0, label_->width(), height());
+    label_->setFrame(left + ring_->width() + kGap, 0, label_->width(), height());
 }
 
 void WaitingLine::itemChange(ItemChange change, const ItemChangeData& data)

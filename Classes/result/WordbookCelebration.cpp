@@ -1,13 +1,13 @@
 #include "result/WordbookCelebration.h"
 
+#include "core/Setting.h"
 #include "kit/Routes.h"
-#include "settings/Setting.h"
-#include "ui/Animation.h"
-#include "ui/Control.h"
-#include "ui/ImageView.h"
-#include "ui/Label.h"
-#include "ui/Toast.h"
-#include "ui/Window.h"
+#include "ui/controls/Control.h"
+#include "ui/controls/ImageView.h"
+#include "ui/controls/Label.h"
+#include "ui/screens/Toast.h"
+#include "ui/screens/Window.h"
+#include "ui/view/Animation.h"
 
 #include <QKeyEvent>
 

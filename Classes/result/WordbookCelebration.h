@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 /// What follows the saving of a word: it flies down to the wordbook's tab, and a toast confirms it. The very first
 /// time, a tip about syncing takes the toast's place. All of it lies over the window and goes with `owner`.

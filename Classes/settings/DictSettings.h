@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/Setting.h"
 #include "settings/QueryLanguage.h"
-#include "settings/Setting.h"
 
 /// The settings that more than one folder needs, usable on any thread: `settings.abTest()`, `settings.abTest.set("b")`.
 /// A text that is not set reads as empty. Changes reach the disk by themselves.

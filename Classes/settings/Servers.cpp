@@ -28,8 +28,7 @@ QString keyOf(Server server)
 QUrl parsed(const QString& address)
 {
     const QUrl url(address.contains("://") ? address.trimmed() : "https://" + address.trimmed(), QUrl::StrictMode);
-    const bool usable = url.isValid() && (url.scheme() == "https" || url.scheme() == "http") && !url.host().isEmpty() &&
-                        !url.hasQuery() && !url.hasFragment() && url.userInfo().isEmpty();
+    const bool usable = Http::isWebAddress(url) && !url.hasQuery() && !url.hasFragment() && url.userInfo().isEmpty();
     return usable ? url : QUrl();
 }
 

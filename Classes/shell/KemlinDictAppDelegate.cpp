@@ -1,17 +1,17 @@
 #include "shell/KemlinDictAppDelegate.h"
 
+#include "core/Clock.h"
 #include "core/Files.h"
 #include "core/NotificationCenter.h"
-#include "core/Percent.h"
 #include "core/Reachability.h"
 #include "core/SerialQueue.h"
 #include "kit/Routes.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
-#include "ui/Alert.h"
-#include "ui/DesktopNotifier.h"
-#include "ui/Picture.h"
-#include "ui/Toast.h"
+#include "ui/desktop/DesktopNotifier.h"
+#include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
+#include "ui/view/Picture.h"
 #include "util/Notifications.h"
 
 #include <QIcon>
@@ -46,6 +46,7 @@ void KemlinDictAppDelegate::tellFeatures(void (Feature::*step)())
 void KemlinDictAppDelegate::didFinishLaunching()
 {
     Servers::load();
+    today_ = Clock::today();
     features_ = makeFeatures(*this);
     tellFeatures(&Feature::launch);
 
@@ -62,14 +63,21 @@ void KemlinDictAppDelegate::watchWindow()
     QObject::connect(
         window_.get(), &QQuickWindow::frameSwapped, window_.get(),
         [this, owner] { MainQueue::post(owner, [this] { didAppear(); }); }, Qt::SingleShotConnection);
-    QObject::connect(window_.get(), &QWindow::activeChanged, window_.get(), [this, owner] {
-        if (!owner.alive())
-            return;
-        if (window_->isActive())
-            willEnterForeground();
-        else
-            didEnterBackground();
-    });
+    auto follow = owner.guard([this] { followWindow(); });
+    QObject::connect(window_.get(), &QWindow::activeChanged, window_.get(), [follow]() mutable { follow(); });
+    QObject::connect(window_.get(), &QWindow::visibilityChanged, window_.get(), [follow]() mutable { follow(); });
+}
+
+void KemlinDictAppDelegate::followWindow()
+{
+    // A closed window still calls itself active, until the desktop gives the keyboard to another.
+    if (!window_->isVisible() || window_->visibility() == QWindow::Minimized)
+        return didEnterBackground();
+    willEnterForeground();
+    if (window_->isActive())
+        didBecomeActive();
+    else if (appeared_)
+        didResignActive();
 }
 
 void KemlinDictAppDelegate::didAppear()
@@ -89,8 +97,28 @@ void KemlinDictAppDelegate::didAppear()
     mentionMissingServer();
 }
 
+void KemlinDictAppDelegate::didResignActive()
+{
+    if (!std::exchange(active_, false))
+        return;
+    tellFeatures(&Feature::didResignActive);
+    NotificationCenter::post(Notifications::kWillResignActive);
+}
+
+void KemlinDictAppDelegate::didBecomeActive()
+{
+    willEnterForeground();
+    if (std::exchange(active_, true))
+        return;
+    if (const QDate today = Clock::today(); std::exchange(today_, today) != today)
+        tellFeatures(&Feature::dayDidChange);
+    tellFeatures(&Feature::didBecomeActive);
+    NotificationCenter::post(Notifications::kDidBecomeActive);
+}
+
 void KemlinDictAppDelegate::didEnterBackground()
 {
+    didResignActive();
     if (std::exchange(inBackground_, true))
         return;
     tellFeatures(&Feature::didEnterBackground);
@@ -102,7 +130,7 @@ void KemlinDictAppDelegate::willEnterForeground()
     if (!std::exchange(inBackground_, false))
         return;
     tellFeatures(&Feature::willEnterForeground);
-    NotificationCenter::post(Notifications::kDidBecomeActive);
+    NotificationCenter::post(Notifications::kWillEnterForeground);
 }
 
 void KemlinDictAppDelegate::willTerminate()
@@ -137,7 +165,7 @@ void KemlinDictAppDelegate::mentionMissingServer()
     if (Servers::isConfigured() || mentioned())
         return;
     mentioned.set(true);
-    Toast::show("未设置服务器，离线也能查词", Toast::lasting);
+    Toast::show("未设置服务器，离线也能查词", Toast::kLasting);
 }
 
 // ---- From outside
@@ -162,31 +190,12 @@ void KemlinDictAppDelegate::open(const QString& argument)
 
 bool KemlinDictAppDelegate::handleOpenURL(const QString& link)
 {
-    const QString scheme = link.contains("://") ? link.section("://", 0, 0).toLower() : QString();
-    QString rest = link.section("://", 1);
-    if (rest.endsWith('/'))
-        rest.chop(1);
-
-    if (scheme == "dictapi") {
-        const QString word = Percent::decodeForm(rest).value_or(QString()).trimmed();
-        if (!word.isEmpty() && routes().lookUp)
-            routes().lookUp(word);
-        return !word.isEmpty();
-    }
-    if (scheme == "kldictinfoline" && routes().openFeedItem) {
-        routes().openFeedItem(rest);
-        return true;
-    }
-    if (scheme == "kldict" && (rest == "epay?success=true" || rest.startsWith("coin?success=true"))) {
-        NotificationCenter::post(Notifications::kEventRefreshBook);
-        return true;
-    }
-    if (scheme == "kldict" && rest.startsWith("book?id=")) {
-        openStoreLink(*tabs_->gotoTab(Tab::Store).top(), QUrl(link));
-        return true;
-    }
-    // The note app comes back by this scheme; the window in front is all that it wants.
-    return scheme == "kldictproapp";
+    if (!link.contains("://"))
+        return false;
+    IncomingLink incoming{link, link.section("://", 0, 0).toLower(), link.section("://", 1)};
+    if (incoming.rest.endsWith('/'))
+        incoming.rest.chop(1);
+    return std::ranges::any_of(features_, [&](const auto& feature) { return feature->openLink(incoming); });
 }
 
 void KemlinDictAppDelegate::openNotice(const QVariantMap& userInfo)

@@ -2,11 +2,11 @@
 
 #include "shell/Feature.h"
 #include "shell/KemlinDictTabViewController.h"
-#include "ui/Window.h"
+#include "ui/screens/Window.h"
 
 /// The app's life from launch to termination, and the door for what comes from outside.
 ///
-/// It is in the background while its window is not the active one.
+/// It is active while its window is the active one, and in the background while that is minimised or closed.
 class KemlinDictAppDelegate {
 public:
     KemlinDictAppDelegate();
@@ -14,6 +14,9 @@ public:
 
     /// Builds the first screen and shows the window.
     void didFinishLaunching();
+    /// Each of these four first takes the step that must come before it, and does nothing a second time.
+    void didResignActive();
+    void didBecomeActive();
     void didEnterBackground();
     void willEnterForeground();
     /// Saves everything, and waits a little for the writes that are under way.
@@ -28,10 +31,12 @@ public:
     Window& window() { return *window_; }
     KemlinDictTabViewController& tabViewController() { return *tabs_; }
     bool hasAppeared() const { return appeared_; }
+    bool isActive() const { return active_; }
     bool isInBackground() const { return inBackground_; }
 
 private:
     void watchWindow();
+    void followWindow();
     void didAppear();
     void openNotice(const QVariantMap& userInfo);
     void reportDamage();
@@ -42,7 +47,9 @@ private:
     std::shared_ptr<KemlinDictTabViewController> tabs_;
     std::vector<std::unique_ptr<Feature>> features_;
     bool appeared_ = false;
+    bool active_ = true;
     bool inBackground_ = false;
+    QDate today_;
     /// What the standing alert names.
     QStringList damaged_;
     Lifetime damageAlert_;

@@ -1,9 +1,9 @@
 #include "shell/KemlinDictTabViewController.h"
 
-#include "kit/BSBaseViewController.h"
-#include "kit/StateView.h"
-#include "ui/TabBar.h"
-#include "ui/Window.h"
+#include "kit/screens/BSBaseViewController.h"
+#include "kit/widgets/StateView.h"
+#include "ui/screens/TabBar.h"
+#include "ui/screens/Window.h"
 
 namespace {
 
@@ -13,11 +13,11 @@ struct TabLook {
     const char* icon;
 };
 
-constexpr TabLook looks[] = {{Tab::Dictionary, "词典", "book"},
-                             {Tab::Translation, "翻译", "t_bubble"},
-                             {Tab::WordBook, "单词本", "bookmark"},
-                             {Tab::Store, "云图书", "cloud"},
-                             {Tab::Settings, "设置", "gear_alt"}};
+constexpr TabLook kLooks[] = {{Tab::Dictionary, "词典", "book"},
+                              {Tab::Translation, "翻译", "t_bubble"},
+                              {Tab::WordBook, "单词本", "bookmark"},
+                              {Tab::Store, "云图书", "cloud"},
+                              {Tab::Settings, "设置", "gear_alt"}};
 
 class ClosedTabViewController : public BSBaseViewController {
 public:
@@ -40,7 +40,7 @@ private:
 
 KemlinDictTabViewController::KemlinDictTabViewController()
 {
-    for (const TabLook& look : looks) {
+    for (const TabLook& look : kLooks) {
         addTab(look.title, look.icon, [this, look]() -> std::shared_ptr<ViewController> {
             return roots_.contains(look.tab) ? roots_[look.tab]() : makeScreen<ClosedTabViewController>(look);
         });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/TabBarController.h"
+#include "ui/screens/TabBarController.h"
 
 enum class Tab { Dictionary, Translation, WordBook, Store, Settings };
 

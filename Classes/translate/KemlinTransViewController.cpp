@@ -1,7 +1,7 @@
 #include "translate/KemlinTransViewController.h"
 
-#include "kit/KLDropDown.h"
 #include "kit/Routes.h"
+#include "kit/widgets/KLDropDown.h"
 #include "lookup/KLDictQuerier.h"
 #include "pronounce/KLSoundView.h"
 #include "settings/DictSettings.h"
@@ -11,7 +11,7 @@
 #include "translate/TransHistoryView.h"
 #include "translate/TransInputView.h"
 #include "translate/TransResultView.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

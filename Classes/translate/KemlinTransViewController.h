@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 #include "translate/TransControllerView.h"
 #include "translate/Translator.h"
 

@@ -1,6 +1,6 @@
 #include "translate/TransControllerView.h"
 
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 
 namespace {
 

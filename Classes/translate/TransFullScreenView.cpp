@@ -1,10 +1,10 @@
 #include "translate/TransFullScreenView.h"
 
 #include "translate/TransPage.h"
-#include "ui/Animation.h"
-#include "ui/Button.h"
-#include "ui/WebView.h"
-#include "ui/Window.h"
+#include "ui/controls/Button.h"
+#include "ui/screens/Window.h"
+#include "ui/view/Animation.h"
+#include "ui/web/WebView.h"
 
 #include <QKeyEvent>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 /// A translation in large letters, turned on its side over the whole window: to be shown to somebody.
 class TransFullScreenView : public View {

@@ -1,10 +1,10 @@
 #include "translate/TransGuideBar.h"
 
 #include "core/NotificationCenter.h"
+#include "core/Setting.h"
 #include "kit/Routes.h"
 #include "lookup/OfflineDictManager.h"
-#include "settings/Setting.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 #include "util/Notifications.h"
 
 namespace {

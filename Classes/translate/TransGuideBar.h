@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 /// The dark strip that suggests the offline pack, until the learner has closed or followed it once.
 class TransGuideBar : public View {

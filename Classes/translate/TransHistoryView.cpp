@@ -1,9 +1,9 @@
 #include "translate/TransHistoryView.h"
 
-#include "kit/BSBaseViewController.h"
-#include "kit/StateView.h"
-#include "ui/Label.h"
-#include "ui/Toast.h"
+#include "kit/screens/BSBaseViewController.h"
+#include "kit/widgets/StateView.h"
+#include "ui/controls/Label.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 

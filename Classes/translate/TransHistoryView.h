@@ -1,7 +1,7 @@
 #pragma once
 
 #include "database/KLDictHistory.h"
-#include "ui/TableView.h"
+#include "ui/lists/TableView.h"
 
 class StateView;
 

@@ -1,8 +1,8 @@
 #include "translate/TransInputView.h"
 
-#include "ui/Button.h"
-#include "ui/TextView.h"
-#include "ui/Toast.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/TextView.h"
+#include "ui/screens/Toast.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -102,7 +102,7 @@ bool TransInputView::admits(const QString& text) const
 {
     const QString limit = limitPassedBy(text);
     if (!limit.isEmpty())
-        Toast::show("文本太长，一次最多翻译 " + limit, Toast::lasting, frameInWindow().center());
+        Toast::show("文本太长，一次最多翻译 " + limit, Toast::kLasting, frameInWindow().center());
     return limit.isEmpty();
 }
 

@@ -3,7 +3,7 @@
 #include "core/Percent.h"
 #include "lookup/KLDictQuerier.h"
 #include "settings/Servers.h"
-#include "ui/Theme.h"
+#include "ui/view/Theme.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "translate/TransProgressView.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/ProgressView.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
+#include "ui/controls/ProgressView.h"
+#include "ui/controls/Spinner.h"
 
 using namespace std::chrono_literals;
 

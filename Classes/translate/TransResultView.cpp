@@ -2,7 +2,7 @@
 
 #include "translate/TransPage.h"
 #include "translate/TransProgressView.h"
-#include "ui/WebView.h"
+#include "ui/web/WebView.h"
 
 using namespace std::chrono_literals;
 

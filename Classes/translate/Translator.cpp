@@ -1,7 +1,7 @@
 #include "translate/Translator.h"
 
 #include "database/KLDictHistory.h"
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "KLWordBookManager/WordEntry.h"
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 
 class Button;
 class Label;

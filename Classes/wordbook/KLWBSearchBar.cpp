@@ -1,16 +1,16 @@
 #include "wordbook/KLWBSearchBar.h"
 
-#include "ui/Button.h"
-#include "ui/TextField.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/TextField.h"
 
 KLWBSearchBar::KLWBSearchBar() : field_(add<TextField>())
 {
-    constexpr double fieldHeight = 48;
-    constexpr double clearLeft = 261;
+    constexpr double kFieldHeight = 48;
+    constexpr double kClearLeft = 261;
     setFrame(0, 0, Metric::screenWidth, 51);
     setBackgroundColor(Color::card);
 
-    field_->setFrame(Metric::margin, 0, clearLeft - Metric::margin, fieldHeight);
+    field_->setFrame(Metric::margin, 0, kClearLeft - Metric::margin, kFieldHeight);
     field_->setStyle(Type::row);
     field_->setTextColor(Color::ink);
     field_->setPlaceholder("点此搜索单词本");
@@ -18,7 +18,7 @@ KLWBSearchBar::KLWBSearchBar() : field_(add<TextField>())
     field_->onReturn = [this] { endEditing(); };
 
     const Picture cross = Picture::named("dict_input_clear").resized({16, 16}).tinted(Color::prompt);
-    add<Button>(cross, "清除", [this] { actionClear(); })->setFrame(clearLeft, 0, Metric::touchTarget, fieldHeight);
+    add<Button>(cross, "清除", [this] { actionClear(); })->setFrame(kClearLeft, 0, Metric::touchTarget, kFieldHeight);
 }
 
 void KLWBSearchBar::beginEditing()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/TableViewCell.h"
+#include "ui/lists/TableViewCell.h"
 
 #include <optional>
 

@@ -1,9 +1,9 @@
 #include "wordbook/KemlinWordBookTagViewController.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/NavigationBar.h"
-#include "ui/TableViewCell.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
+#include "ui/lists/TableViewCell.h"
+#include "ui/screens/NavigationBar.h"
 
 KemlinWordBookTagViewController::KemlinWordBookTagViewController(const QStringList& tags, QString currentTag,
                                                                  std::function<void(const QString&)> onChoose)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/BSTableViewController.h"
+#include "kit/screens/BSTableViewController.h"
 
 /// Lets the learner restrict the wordbook's list to one tag. Presented modally; the empty tag stands for all words.
 class KemlinWordBookTagViewController : public BSTableViewController {

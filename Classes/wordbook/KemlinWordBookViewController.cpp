@@ -2,14 +2,14 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/NotificationCenter.h"
-#include "kit/RefreshTableHeaderView.h"
-#include "kit/StateView.h"
+#include "kit/widgets/RefreshTableHeaderView.h"
+#include "kit/widgets/StateView.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
-#include "ui/Button.h"
-#include "ui/NavigationBar.h"
-#include "ui/NavigationController.h"
-#include "ui/Toolbar.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Toolbar.h"
+#include "ui/screens/NavigationBar.h"
+#include "ui/screens/NavigationController.h"
 #include "util/Notifications.h"
 #include "wordbook/KLWBSearchBar.h"
 #include "wordbook/KLWordbookCell.h"
@@ -40,10 +40,10 @@ int countOf(const WordGroups& groups)
 /// A long tag is cut, so that the count stays in sight.
 QString titleWithCount(const QString& tag, int count)
 {
-    constexpr double arrowRoom = 28;
+    constexpr double kArrowRoom = 28;
     const QFontMetricsF metrics(Type::row.font());
     const QString number = QStringLiteral("(%1)").arg(count);
-    return metrics.elidedText(tag, Qt::ElideRight, kWidestTitle - arrowRoom - metrics.horizontalAdvance(number)) +
+    return metrics.elidedText(tag, Qt::ElideRight, kWidestTitle - kArrowRoom - metrics.horizontalAdvance(number)) +
            number;
 }
 
@@ -153,9 +153,9 @@ void KemlinWordBookViewController::registerNotifications()
     using NotificationCenter::observe;
     BSBaseViewController::registerNotifications();
     observe(whileActive(), ReviewCheck::kChecked, [this] { updateReviewTip(); });
-    observe(whileActive(), WordBookNotification::syncStart, [this] { wordBookSyncStart(); });
-    observe(whileActive(), WordBookNotification::syncDone, [this] { wordBookSyncEnded("同步完成"); });
-    observe(whileActive(), WordBookNotification::syncFailed, [this] { wordBookSyncEnded("同步失败"); });
+    observe(whileActive(), WordBookNotification::kSyncStart, [this] { wordBookSyncStart(); });
+    observe(whileActive(), WordBookNotification::kSyncDone, [this] { wordBookSyncEnded("同步完成"); });
+    observe(whileActive(), WordBookNotification::kSyncFailed, [this] { wordBookSyncEnded("同步失败"); });
 }
 
 bool KemlinWordBookViewController::keyPressed(const QKeyEvent& key)
@@ -202,7 +202,7 @@ void KemlinWordBookViewController::loadWordsFromDB()
         loadedFilter_ = filter_;
         showWords(std::move(first.groups), first.total);
         table_->scrollToTop(false);
-        if (first.total > KLWordBook::preloadedWords)
+        if (first.total > KLWordBook::kPreloadedWords)
             loadAllWordsFromDB();
     });
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "kit/BSBaseViewController.h"
-#include "ui/TableView.h"
+#include "kit/screens/BSBaseViewController.h"
+#include "ui/lists/TableView.h"
 #include "wordbook/KLPlayWordsViewController.h"
 #include "wordbook/WordList.h"
 #include "wordbook/WordSelection.h"

@@ -2,8 +2,8 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "auth/AuthServer.h"
-#include "kit/RefreshTableHeaderView.h"
 #include "kit/Routes.h"
+#include "kit/widgets/RefreshTableHeaderView.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
 #include "wordbook/WordBookMenu.h"

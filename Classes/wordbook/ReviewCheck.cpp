@@ -4,7 +4,7 @@
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
 #include "core/UserDefaults.h"
-#include "ui/DesktopNotifier.h"
+#include "ui/desktop/DesktopNotifier.h"
 #include "util/Notifications.h"
 
 namespace {
@@ -16,19 +16,24 @@ const QString kBadgeKey = QStringLiteral("review_words_count_badge");
 
 ReviewCheck::ReviewCheck()
 {
-    for (const QString& name : {Notifications::kAccountChanged, WordBookNotification::syncDone})
+    for (const QString& name : {Notifications::kAccountChanged, WordBookNotification::kSyncDone})
         NotificationCenter::observe(lifetime_, name, [this] { startReviewTimer(); });
 }
 
-void ReviewCheck::didEnterBackground()
+void ReviewCheck::startReminding()
 {
-    checkReview(background_, [this] { scheduleReminder(); });
+    checkReview(reminding_, [this] { scheduleReminder(); });
 }
 
-void ReviewCheck::willEnterForeground()
+void ReviewCheck::stopReminding()
 {
-    background_.renewLifetime();
+    reminding_.renewLifetime();
     DesktopNotifier::cancel(kReminder);
+    checkReview(lifetime_);
+}
+
+void ReviewCheck::rebuildPlan()
+{
     KLWordBook::sharedInstance().makeRemWordsToReviewPlan(lifetime_);
     startReviewTimer();
 }

@@ -4,7 +4,7 @@
 #include "core/MainQueue.h"
 
 /// Keeps track of the words that are due for review: for the wordbook's tip, its tab's badge and the reminder that
-/// comes while the app is in the background. Main thread only.
+/// comes while the window is not the active one. Main thread only.
 class ReviewCheck {
 public:
     /// Posted after every check.
@@ -17,10 +17,11 @@ public:
     /// The number of due words differs from the one that was last announced, in this run or an earlier one.
     std::function<void(int count)> onBadge;
 
-    /// At launch too. Lets queued words into the plan, and takes the reminder back.
-    void willEnterForeground();
+    /// Lets queued words into the plan, and checks.
+    void rebuildPlan();
     /// Schedules the reminder for the next moment at which words fall due.
-    void didEnterBackground();
+    void startReminding();
+    void stopReminding();
 
     /// Checks now, and every five minutes from now on.
     void startReviewTimer();
@@ -35,6 +36,6 @@ private:
 
     QList<WordEntry> dueWords_;
     Timer timer_;
-    Lifetime background_;
+    Lifetime reminding_;
     Lifetime lifetime_;
 };

@@ -1,7 +1,7 @@
 #include "wordbook/ReviewTipBar.h"
 
-#include "ui/ImageView.h"
-#include "ui/Label.h"
+#include "ui/controls/ImageView.h"
+#include "ui/controls/Label.h"
 
 ReviewTipBar::ReviewTipBar() : label_(add<Label>(QString(), Type::value))
 {

@@ -1,7 +1,7 @@
 #include "wordbook/WordBookMenu.h"
 
-#include "ui/Animation.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
+#include "ui/view/Animation.h"
 
 #include <QKeyEvent>
 

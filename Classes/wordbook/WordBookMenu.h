@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/Picture.h"
-#include "ui/View.h"
+#include "ui/view/Picture.h"
+#include "ui/view/View.h"
 
 /// The dark menu that drops from the wordbook's "more" button. It covers the view that it is added to, and closes at a
 /// choice, at a touch beside it and at Escape.

@@ -2,8 +2,8 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "KLWordBookManager/ReviewSettings.h"
-#include "kit/SettingItemCell.h"
-#include "kit/SettingsList.h"
+#include "kit/widgets/SettingItemCell.h"
+#include "kit/widgets/SettingsList.h"
 
 #include <set>
 

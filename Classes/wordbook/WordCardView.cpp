@@ -1,9 +1,9 @@
 #include "wordbook/WordCardView.h"
 
-#include "ui/Animation.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/ScrollView.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
+#include "ui/lists/ScrollView.h"
+#include "ui/view/Animation.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "KLWordBookManager/WordEntry.h"
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 class Button;
 class Label;

@@ -12,7 +12,7 @@
 namespace {
 
 /// About twenty words each; a Chinese word has one or two characters.
-const std::map<std::string, std::vector<std::string>> sentences = {
+const std::map<std::string, std::vector<std::string>> kSentences = {
     {"e2c",
      {"The government decided last year to build a new railway between the two cities in order to reduce the traffic.",
       "I have never been to China but I want to go there with my family when we have enough money.",
@@ -53,7 +53,7 @@ void twentyWords(benchmark::State& state, const std::string& pair)
     const double before = residentMegabytes();
     trans::TransEngineApi engine(TRANSDATA_DIR);
     load(engine, pair);
-    const auto& texts = sentences.at(pair);
+    const auto& texts = kSentences.at(pair);
     std::vector<double> times;
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
@@ -70,7 +70,7 @@ void longText(benchmark::State& state, const std::string& pair)
 {
     trans::TransEngineApi engine(TRANSDATA_DIR);
     load(engine, pair);
-    const auto& texts = sentences.at(pair);
+    const auto& texts = kSentences.at(pair);
     std::string text;
     for (std::int64_t i = 0; i < state.range(); ++i)
         text += texts[static_cast<std::size_t>(i) % texts.size()] + " ";
@@ -83,7 +83,7 @@ void longText(benchmark::State& state, const std::string& pair)
 
 int main(int argc, char** argv)
 {
-    for (const auto& [pair, texts] : sentences) {
+    for (const auto& [pair, texts] : kSentences) {
         benchmark::RegisterBenchmark(("twentyWords/" + pair).c_str(), twentyWords, pair)->Unit(benchmark::kMillisecond);
         benchmark::RegisterBenchmark(("loadPair/" + pair).c_str(), loadPair, pair)->Unit(benchmark::kMillisecond);
         benchmark::RegisterBenchmark(("longText/" + pair).c_str(), longText, pair)

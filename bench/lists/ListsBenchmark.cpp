@@ -4,12 +4,12 @@
 #include "core/Clock.h"
 #include "core/Paths.h"
 #include "home/FeedStore.h"
-#include "kit/Links.h"
-#include "result/QueryListView.h"
+#include "kit/browser/Links.h"
+#include "query/QueryListView.h"
 #include "shell/KemlinDictAppDelegate.h"
-#include "ui/Label.h"
-#include "ui/WaterfallView.h"
-#include "ui/WebView.h"
+#include "ui/controls/Label.h"
+#include "ui/lists/WaterfallView.h"
+#include "ui/web/WebView.h"
 
 #include <QElapsedTimer>
 #include <QGuiApplication>

@@ -3,18 +3,18 @@
 
 #include "core/Files.h"
 #include "core/Paths.h"
-#include "kit/Links.h"
 #include "kit/Routes.h"
+#include "kit/browser/Links.h"
 #include "lookup/KLDictQuerier.h"
+#include "query/QueryPrompt.h"
 #include "result/DictResultWebView.h"
-#include "result/QueryPrompt.h"
 #include "settings/DictSettings.h"
 #include "shell/KemlinDictAppDelegate.h"
 #include "testsupport/TestServer.h"
 #include "testui/Person.h"
 #include "testui/WindowTest.h"
-#include "ui/NavigationController.h"
-#include "ui/WebView.h"
+#include "ui/screens/NavigationController.h"
+#include "ui/web/WebView.h"
 
 #include <QElapsedTimer>
 #include <QGuiApplication>
@@ -91,7 +91,7 @@ void returnToDrawnResult(benchmark::State& state, From from, bool asksServer)
     for (auto _ : state) {
         if (from == From::Home) {
             person::tap("取消");
-            person::tap(QueryPrompt::text);
+            person::tap(QueryPrompt::kText);
             person::waitFor("清空");
         } else {
             person::press(Qt::Key_F, Qt::ControlModifier);

@@ -2,9 +2,9 @@
 // unless QT_QPA_PLATFORM says otherwise.
 
 #include "core/Files.h"
-#include "kit/Links.h"
+#include "kit/browser/Links.h"
 #include "shell/KemlinDictAppDelegate.h"
-#include "ui/WebView.h"
+#include "ui/web/WebView.h"
 
 #include <QElapsedTimer>
 #include <QGuiApplication>

@@ -5,9 +5,9 @@
 #include "KLWordBookManager/ReviewSettings.h"
 #include "core/Clock.h"
 #include "core/Paths.h"
-#include "ui/NavigationController.h"
-#include "ui/TableView.h"
-#include "ui/Window.h"
+#include "ui/lists/TableView.h"
+#include "ui/screens/NavigationController.h"
+#include "ui/screens/Window.h"
 #include "wordbook/KemlinWordBookViewController.h"
 #include "wordbook/ReviewCheck.h"
 
@@ -148,7 +148,7 @@ int main(int argc, char** argv)
     measure("firstScreenful/byDate", firstScreenful, WordOrder::ByDate);
     measure("wholeList/alphabetical", wholeList, WordOrder::Alphabetical);
     measure("wholeList/byDate", wholeList, WordOrder::ByDate);
-    measure("openScreen/firstRows", openScreen, KLWordBook::preloadedWords)->Iterations(10);
+    measure("openScreen/firstRows", openScreen, KLWordBook::kPreloadedWords)->Iterations(10);
     measure("openScreen/allRows", openScreen, kWords)->Iterations(10);
     measure("reviewCheck", reviewCheck);
     benchmark::RunSpecifiedBenchmarks();

@@ -115,7 +115,7 @@ void KLWordBook::readWords(Owner owner, std::function<void()> done)
 void KLWordBook::preloadWordListWithCategory(Owner owner, const WordFilter& filter, Answer<Preload> answer)
 {
     const auto read = [=](KLWordBookDb& store, const WordBookUsers& users) {
-        return Preload{store.getWords(users, filter, preloadedWords), store.getWordsNumWithTag(users, filter.tag)};
+        return Preload{store.getWords(users, filter, kPreloadedWords), store.getWordsNumWithTag(users, filter.tag)};
     };
     ask(owner, read, std::move(answer));
 }
@@ -228,7 +228,7 @@ bool KLWordBook::startSyncWithDelegate(Owner owner, KLWordBookSyncDelegate* dele
     if (syncing_.exchange(true))
         return false;
     observer_ = {owner, delegate};
-    report(WordBookNotification::statusChanged);
+    report(WordBookNotification::kStatusChanged);
 
     const QUrl url = syncUrl_ ? syncUrl_() : QUrl();
     if (url.isEmpty()) {
@@ -236,7 +236,7 @@ bool KLWordBook::startSyncWithDelegate(Owner owner, KLWordBookSyncDelegate* dele
     } else if (!accounts_->users().loggedIn()) {
         endSync(SyncError::LoginNeeded);
     } else {
-        report(WordBookNotification::syncStart, &KLWordBookSyncDelegate::wordBookSyncStart);
+        report(WordBookNotification::kSyncStart, &KLWordBookSyncDelegate::wordBookSyncStart);
         // Even a failed run may have handed anonymous words to the account.
         const auto end = [this](auto error) { readWords(ending_, [this, error] { endSync(error); }); };
         run_ = std::make_unique<SyncRun>(SyncRun::Setup{.queue = queue_,
@@ -260,11 +260,11 @@ void KLWordBook::endSync(std::optional<SyncError> error)
     changed_ = true;
     if (error) {
         reportProgress(0);
-        report(WordBookNotification::syncFailed, [error](auto& delegate) { delegate.wordBookSyncFailed(*error); });
+        report(WordBookNotification::kSyncFailed, [error](auto& delegate) { delegate.wordBookSyncFailed(*error); });
     } else {
         updateLastSyncTime();
-        reportProgress(KLWordBookSyncDelegate::complete);
-        report(WordBookNotification::syncDone, &KLWordBookSyncDelegate::wordBookSyncSecuss);
+        reportProgress(KLWordBookSyncDelegate::kComplete);
+        report(WordBookNotification::kSyncDone, &KLWordBookSyncDelegate::wordBookSyncSecuss);
     }
 }
 
@@ -280,7 +280,7 @@ void KLWordBook::report(const QString& notification, std::function<void(KLWordBo
 
 void KLWordBook::reportProgress(int progress)
 {
-    report(WordBookNotification::statusChanged,
+    report(WordBookNotification::kStatusChanged,
            [progress](auto& delegate) { delegate.wordBookSyncProcessing(progress); });
 }
 

@@ -50,7 +50,7 @@ public:
         /// How many words the whole list has.
         int total = 0;
     };
-    static constexpr int preloadedWords = 50;
+    static constexpr int kPreloadedWords = 50;
     void preloadWordListWithCategory(Owner owner, const WordFilter& filter, Answer<Preload> answer);
     void wordListWithCategory(Owner owner, const WordFilter& filter, Answer<WordGroups> answer);
     void getTags(Owner owner, Answer<QStringList> answer);

@@ -18,7 +18,7 @@ enum class SyncError {
 /// Follows one sync run, on the main thread. The run has left the syncing state when its end is reported.
 class KLWordBookSyncDelegate {
 public:
-    static constexpr int complete = 1000;
+    static constexpr int kComplete = 1000;
 
     virtual ~KLWordBookSyncDelegate() = default;
 
@@ -31,9 +31,9 @@ public:
 
 /// The same news as broadcasts, for every run whoever started it.
 namespace WordBookNotification {
-inline const QString syncStart = QStringLiteral("wb_notification_sync_start");
-inline const QString syncDone = QStringLiteral("wb_notification_sync_done");
-inline const QString syncFailed = QStringLiteral("wb_notification_sync_failed");
+inline const QString kSyncStart = QStringLiteral("wb_notification_sync_start");
+inline const QString kSyncDone = QStringLiteral("wb_notification_sync_done");
+inline const QString kSyncFailed = QStringLiteral("wb_notification_sync_failed");
 /// The syncing state or the progress has changed.
-inline const QString statusChanged = QStringLiteral("kWordBookStatusChanged");
+inline const QString kStatusChanged = QStringLiteral("kWordBookStatusChanged");
 } // namespace WordBookNotification

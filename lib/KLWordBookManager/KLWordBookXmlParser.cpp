@@ -9,8 +9,8 @@ namespace {
 /// The number with which the text begins, or 0; kept within what a date can hold when it counts seconds.
 qint64 leadingNumber(const QString& text)
 {
-    constexpr qint64 limit = 100'000'000'000;
-    return std::clamp<qint64>(std::strtoll(text.toLatin1().constData(), nullptr, 10), -limit, limit);
+    constexpr qint64 kLimit = 100'000'000'000;
+    return std::clamp<qint64>(std::strtoll(text.toLatin1().constData(), nullptr, 10), -kLimit, kLimit);
 }
 
 } // namespace

@@ -98,7 +98,7 @@ void SyncRun::write()
 
 void SyncRun::advanceTo(int progress)
 {
-    progress = std::min(progress, KLWordBookSyncDelegate::complete);
+    progress = std::min(progress, KLWordBookSyncDelegate::kComplete);
     if (progress > progress_)
         setup_.onProgress(progress_ = progress);
 }

@@ -28,19 +28,19 @@ QChar pinyinInitial(char16_t character)
 QString WordEntry::explanation(const QString& phonetic, const QString& definition)
 {
     const bool bare = !phonetic.isEmpty() && !phonetic.endsWith(u']');
-    return (bare ? u'[' + phonetic + u']' : phonetic) + separator.toString() + definition;
+    return (bare ? u'[' + phonetic + u']' : phonetic) + kSeparator.toString() + definition;
 }
 
 QString WordEntry::phonetic() const
 {
-    const auto end = intp.indexOf(separator);
+    const auto end = intp.indexOf(kSeparator);
     return end < 0 ? QString() : intp.left(end);
 }
 
 QString WordEntry::definition(const QString& lineBreak) const
 {
-    const auto start = intp.indexOf(separator);
-    return start < 0 ? intp : intp.mid(start + separator.size()).replace(separator.toString(), lineBreak);
+    const auto start = intp.indexOf(kSeparator);
+    return start < 0 ? intp : intp.mid(start + kSeparator.size()).replace(kSeparator.toString(), lineBreak);
 }
 
 QString getFirstCharCategory(const QString& word)

@@ -10,7 +10,7 @@ struct WordEntry {
     QString intp;
 
     /// A backslash and an "n", not a line feed.
-    static constexpr QStringView separator = u"\\n";
+    static constexpr QStringView kSeparator = u"\\n";
 
     static QString explanation(const QString& phonetic, const QString& definition);
 

@@ -39,8 +39,7 @@ public:
 
     void submit(HttpTransfer::Job job)
     {
-        const QUrl& url = job.request.url;
-        if (!url.isValid() || url.host().isEmpty() || (url.scheme() != "http" && url.scheme() != "https"))
+        if (!isWebAddress(job.request.url))
             return job.done({.error = Error::NoServer});
         if (Reachability::isForcedOffline())
             return job.done({.error = Error::Offline});
@@ -136,6 +135,11 @@ QByteArray Response::header(QByteArrayView name) const
             return value;
     }
     return {};
+}
+
+bool Http::isWebAddress(const QUrl& url)
+{
+    return url.isValid() && !url.host().isEmpty() && (url.scheme() == "http" || url.scheme() == "https");
 }
 
 void Http::send(Owner owner, Request request, Done done)

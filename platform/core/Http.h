@@ -17,6 +17,9 @@ namespace Http {
 
 using Headers = QList<std::pair<QByteArray, QByteArray>>;
 
+/// Whether it is a well-formed http or https address with a host.
+bool isWebAddress(const QUrl& url);
+
 enum class Error {
     None,
     /// The address is empty (no server is set) or not one of the web.

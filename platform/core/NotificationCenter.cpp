@@ -11,7 +11,6 @@ namespace {
 struct Observation {
     Owner owner;
     std::function<void(const Notification&)> handler;
-    bool removed = false;
 };
 
 using Observations = std::vector<std::shared_ptr<Observation>>;
@@ -26,7 +25,8 @@ Observations& observationsOf(const QString& name)
 
 void NotificationCenter::observe(Owner owner, const QString& name, std::function<void(const Notification&)> handler)
 {
-    stopObserving(owner, name);
+    Q_ASSERT(MainQueue::isCurrent());
+    std::erase_if(observationsOf(name), [](const auto& observation) { return !observation->owner.alive(); });
     observationsOf(name).push_back(std::make_shared<Observation>(Observation{owner, std::move(handler)}));
 }
 
@@ -35,24 +35,15 @@ void NotificationCenter::observe(Owner owner, const QString& name, std::function
     observe(owner, name, [handler = std::move(handler)](const Notification&) { handler(); });
 }
 
-void NotificationCenter::stopObserving(Owner owner, const QString& name)
-{
-    Q_ASSERT(MainQueue::isCurrent());
-    std::erase_if(observationsOf(name), [&](const auto& observation) {
-        observation->removed = observation->owner == owner || !observation->owner.alive();
-        return observation->removed;
-    });
-}
-
 void NotificationCenter::post(const QString& name, const QVariantMap& userInfo)
 {
     if (!MainQueue::isCurrent())
         return MainQueue::post(Owner::app(), [=] { post(name, userInfo); });
 
     const Notification notification{name, userInfo};
-    // A copy, because a handler may add or remove observers.
+    // A copy, because a handler may add observers.
     for (const auto& observation : Observations(observationsOf(name))) {
-        if (!observation->removed && observation->owner.alive())
+        if (observation->owner.alive())
             observation->handler(notification);
     }
 }

@@ -13,10 +13,9 @@ struct Notification {
 /// Broadcasts by name. Observers are added, removed and called on the main thread, in the order in which they came.
 namespace NotificationCenter {
 
-/// An owner observes a name once: observing it again replaces the handler.
+/// Until the owner ends. Every call adds an observer, so that a class and its base may each have their own.
 void observe(Owner owner, const QString& name, std::function<void(const Notification&)> handler);
 void observe(Owner owner, const QString& name, std::function<void()> handler);
-void stopObserving(Owner owner, const QString& name);
 
 /// Delivered inside the call on the main thread, and queued from any other.
 void post(const QString& name, const QVariantMap& userInfo = {});

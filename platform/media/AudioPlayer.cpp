@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::chrono::seconds longestStart{15};
+constexpr std::chrono::seconds kLongestStart{15};
 
 } // namespace
 
@@ -48,7 +48,7 @@ void AudioPlayer::play(const QByteArray& audio)
                          }
                      });
     // Bytes that are neither played nor refused would leave the player busy for ever.
-    MainQueue::after(sound_, longestStart, [this] {
+    MainQueue::after(sound_, kLongestStart, [this] {
         if (!player_->hasAudio())
             finish(false);
     });
@@ -61,8 +61,11 @@ void AudioPlayer::stop()
 {
     sound_.renewLifetime();
     playing_ = false;
-    if (player_)
-        player_->disconnect(player_.get());
+    if (!player_)
+        return;
+    player_->disconnect(player_.get());
+    // The decoder's threads read on until the source is taken away, and crash when the player goes first.
+    player_->setSource({});
     player_.reset();
 }
 

@@ -14,7 +14,7 @@ struct Example {
     QString translation;
 };
 
-const Example written[] = {
+const Example kWritten[] = {
     {"wander", "游荡", "We *wandered* along the harbour until the lamps came on.", "我们沿着港口漫步，直到灯亮起来。"},
     {"wander", "离题", "Her mind began to *wander* during the long speech.", "讲话太长，她开始走神。"},
     {"run", "跑", "She *runs* by the river every morning.", "她每天早上都在河边跑步。"},
@@ -39,7 +39,7 @@ Pending examplesFor(const QJsonObject& entry)
 {
     const QString word = entry["return-phrase"].toString();
     Pending examples;
-    for (const Example& example : written) {
+    for (const Example& example : kWritten) {
         if (example.word == word)
             examples[example.gloss] = {{"text", example.text}, {"translation", example.translation}};
     }

@@ -24,7 +24,7 @@ struct Row {
     }
 };
 
-const Row vocabulary[] = {
+const Row kVocabulary[] = {
     {"int.", {"你好", "nǐ hǎo"}, {"bonjour", "bɔ̃ʒuʁ"}, {"こんにちは", "konnichiwa"}, {"안녕하세요", "annyeonghaseyo"}},
     {"int.", {"谢谢", "xiè xie"}, {"merci", "mɛʁsi"}, {"ありがとう", "arigatō"}, {"감사합니다", "gamsahamnida"}},
     {"n.", {"苹果", "píng guǒ"}, {"pomme", "pɔm"}, {"りんご", "ringo"}, {"사과", "sagwa"}},
@@ -62,7 +62,7 @@ QJsonObject answer(const QString& dictId, const QString& language, const QString
 QJsonObject lookUpForeignWord(const QString& language, const QString& word)
 {
     const QString initial = language.left(1);
-    for (const Row& row : vocabulary) {
+    for (const Row& row : kVocabulary) {
         const Word& foreign = row.in(language);
         if (lookupKey(word) == lookupKey(foreign.spelling))
             return answer(initial + 'c', language, row.pos, foreign, row.chinese);
@@ -81,7 +81,7 @@ QString translateForeignText(const QString& language, const QString& text, bool 
     const auto learn = [&](const QString& chinese, const QString& foreign, const QString& before) {
         table[toChinese ? foreign : chinese] = before + (toChinese ? chinese : foreign) + gap;
     };
-    for (const Row& row : vocabulary)
+    for (const Row& row : kVocabulary)
         learn(row.chinese.spelling, row.in(language).spelling, gap);
     if (spaced) {
         for (const QString mark : {"，,", "。.", "？?", "！!"})

@@ -13,7 +13,7 @@ namespace standin {
 
 namespace {
 
-constexpr qsizetype phrasesInShortList = 5;
+constexpr qsizetype kPhrasesInShortList = 5;
 
 QString headWord(const QJsonValue& entry)
 {
@@ -94,9 +94,9 @@ QByteArray drawPicture(const QString& seed)
 QJsonObject shortened(QJsonObject phrases)
 {
     const QVariantList all = phrases.value("phrs").toArray().toVariantList();
-    if (all.size() <= phrasesInShortList)
+    if (all.size() <= kPhrasesInShortList)
         return phrases;
-    return {{"phrs", QJsonArray::fromVariantList(all.first(phrasesInShortList))}, {"more", true}};
+    return {{"phrs", QJsonArray::fromVariantList(all.first(kPhrasesInShortList))}, {"more", true}};
 }
 
 } // namespace

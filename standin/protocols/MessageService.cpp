@@ -6,8 +6,8 @@ namespace standin {
 
 namespace {
 
-constexpr int weeks = 24;
-constexpr std::pair<const char*, const char*> tips[] = {
+constexpr int kWeeks = 24;
+constexpr std::pair<const char*, const char*> kTips[] = {
     {"每天十分钟", "少量多次比一次背完记得更牢。把单词加入复习计划，到时间会提醒您。"},
     {"没有网络也能翻译", "在“设置 › 离线词典”里下载中英离线翻译包，出门也能看懂大意。"},
     {"在句子里记单词", "查词时读一读例句，再试着自己造一个。用过一次的词不容易忘。"},
@@ -16,16 +16,14 @@ constexpr std::pair<const char*, const char*> tips[] = {
 
 Reply listMessages(const Request& request)
 {
-    if (request.query("m") != "msg")
-        return Reply::notFound();
-    const int below = request.query("startId").isEmpty() ? weeks + 1 : request.query("startId").toInt();
+    const int below = request.query("startId").isEmpty() ? kWeeks + 1 : request.query("startId").toInt();
     QJsonArray messages;
-    for (int id = std::min(below - 1, weeks); id > 0 && messages.size() < request.query("len").toInt(); --id) {
-        const auto& [title, content] = tips[id % std::size(tips)];
+    for (int id = std::min(below - 1, kWeeks); id > 0 && messages.size() < request.query("len").toInt(); --id) {
+        const auto& [title, content] = kTips[id % std::size(kTips)];
         messages.append(QJsonObject{{"id", id},
                                     {"title", QString("第 %1 周：%2").arg(id).arg(title)},
                                     {"content", content},
-                                    {"date", Clock::today().addDays(7 * (id - weeks)).toString(Qt::ISODate)}});
+                                    {"date", Clock::today().addDays(7 * (id - kWeeks)).toString(Qt::ISODate)}});
     }
     return Reply::json(QJsonObject{{"messages", messages}});
 }
@@ -34,7 +32,7 @@ Reply listMessages(const Request& request)
 
 MessageService::MessageService(StandIn& server)
 {
-    server.route("/act", listMessages);
+    server.route("/act?m=msg", listMessages);
 }
 
 } // namespace standin

@@ -9,7 +9,7 @@ namespace standin {
 
 namespace {
 
-const PackService::Pack offered[] = {
+const PackService::Pack kOffered[] = {
     {"kldict.pro.ee", "英英释义", "ee.kld", 2, 2},
     {"kldict.pro.trans.ce", "中英离线翻译包", "ce.zip", 3},
     {"kldict.pro.21dict", "英汉详解", "ec21.kld", 2, 0},
@@ -46,7 +46,7 @@ std::vector<PackService::Pack>& PackService::packs()
     if (packs_)
         return *packs_;
     packs_.emplace();
-    for (Pack pack : offered) {
+    for (Pack pack : kOffered) {
         const QString path = Lexicon::packPath(pack.file);
         if (const auto bytes = Files::read(path)) {
             pack.bytes = *bytes;

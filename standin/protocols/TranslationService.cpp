@@ -12,7 +12,7 @@ namespace {
 
 enum ErrorCode { Done = 0, CannotTranslate = 30, UnknownType = 40 };
 
-const QMap<QString, QString> pairOfType = {
+const QMap<QString, QString> kPairOfType = {
     {"EN2ZH_CN", "e2c"}, {"ZH_CN2EN", "c2e"}, {"JA2ZH_CN", "j2c"}, {"ZH_CN2JA", "c2j"},
     {"KR2ZH_CN", "k2c"}, {"ZH_CN2KR", "c2k"}, {"FR2ZH_CN", "f2c"}, {"ZH_CN2FR", "c2f"},
 };
@@ -73,12 +73,12 @@ Reply TranslationService::answer(const Request& request)
 {
     const QString text = request.form("i");
     const QString type = request.query("type") == "AUTO" ? detectType(text) : request.query("type");
-    if (!pairOfType.contains(type))
+    if (!kPairOfType.contains(type))
         return replyWith(type, UnknownType);
     QList<std::pair<QString, QString>> paragraphs;
     for (const QString& line : text.split('\n')) {
         const QString source = printable(line);
-        const auto target = translate(source, pairOfType[type]);
+        const auto target = translate(source, kPairOfType[type]);
         if (!target)
             return replyWith(type, CannotTranslate);
         paragraphs.append({source, *target});

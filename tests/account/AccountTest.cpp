@@ -4,12 +4,12 @@
 #include "core/CookieJar.h"
 #include "core/Files.h"
 #include "core/Paths.h"
-#include "kit/KemlinSimpleWebviewController.h"
+#include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/DictSettings.h"
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/WordBookService.h"
 #include "testapp/AppTest.h"
-#include "ui/WebView.h"
+#include "ui/web/WebView.h"
 
 #include <QCryptographicHash>
 #include <QDirIterator>

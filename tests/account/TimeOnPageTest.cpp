@@ -1,5 +1,5 @@
 #include "core/Clock.h"
-#include "kit/RunTimeStatBaseViewController.h"
+#include "kit/screens/RunTimeStatBaseViewController.h"
 #include "testapp/AppTest.h"
 
 using namespace std::chrono_literals;
@@ -13,9 +13,9 @@ TEST_F(AppTest, TimeOnAPageLeavesOutTheBackground)
         stack.push(screen);
         person::waitForRest();
         Clock::advance(5s);
-        app->didEnterBackground();
+        app->didResignActive();
         Clock::advance(60s);
-        app->willEnterForeground();
+        app->didBecomeActive();
         Clock::advance(3s);
         stack.pop();
         person::waitForRest();

@@ -5,7 +5,7 @@
 namespace {
 
 using Epub = LibraryTest;
-constexpr auto navPoint = [](auto... arguments) { return SampleEpub::navPoint(arguments...); };
+constexpr auto kNavPoint = [](auto... arguments) { return SampleEpub::navPoint(arguments...); };
 
 QByteArray run(const QString& program, const QStringList& arguments)
 {
@@ -82,8 +82,8 @@ TEST_F(Epub, ContentsNameAndSplitTheReadingOrder)
         .list("outside", "../../neighbour/secret.xhtml");
     epub.spine += "<itemref idref='unknown'/>";
     epub.navPoints =
-        navPoint("n", "A", "Text/a%20b.xhtml#top", navPoint("n", "A1", "./Text/a b.xhtml#%E9%83%A8%E5%88%86")) +
-        navPoint("x", "Elsewhere", "gone.xhtml", navPoint("n", "\n  C\n", "../Extra/c.xhtml"));
+        kNavPoint("n", "A", "Text/a%20b.xhtml#top", kNavPoint("n", "A1", "./Text/a b.xhtml#%E9%83%A8%E5%88%86")) +
+        kNavPoint("x", "Elsewhere", "gone.xhtml", kNavPoint("n", "\n  C\n", "../Extra/c.xhtml"));
     const auto book = import(epub);
 
     EXPECT_THAT(contentsOf(*book),
@@ -116,7 +116,7 @@ TEST_F(Epub, TheTableOfContentsIsFoundWhereverItIs)
     for (const auto& each : cases) {
         SampleEpub epub{.version = each.version, .manifest = "<item href='nav/nav.xhtml' " + each.item + "/>"};
         epub.page("a", "a.xhtml", "<p>a</p>").files["nav/nav.xhtml"] = SampleEpub::xhtml(each.navBody);
-        epub.navPoints = each.hasNcx ? navPoint("n", "Ncx", "a.xhtml") : "";
+        epub.navPoints = each.hasNcx ? kNavPoint("n", "Ncx", "a.xhtml") : "";
         EXPECT_THAT(contentsOf(*import(epub)), ElementsAre(each.title + "|a.xhtml")) << &each - cases;
     }
 }
@@ -125,7 +125,7 @@ TEST_F(Epub, CarelessEscapesCostNoCharacters)
 {
     SampleEpub epub{.metadata = "<dc:title>War & Peace &amp; caf&eacute; <![CDATA[<&amp;>]]></dc:title>"};
     epub.page("a", "a&b.xhtml", "<p>a</p>").navPoints =
-        navPoint("n", "R&D&mdash;&#x706F;&lt;&unknown;", "a&amp;b.xhtml");
+        kNavPoint("n", "R&D&mdash;&#x706F;&lt;&unknown;", "a&amp;b.xhtml");
     EXPECT_THAT(contentsOf(*import(epub)), ElementsAre("R&D—灯<&unknown;|a&b.xhtml"));
     EXPECT_EQ(library->getColumnFromLocal("book").value().title, "War & Peace & café <&amp;>");
 }
@@ -183,7 +183,7 @@ TEST_F(Epub, ShortSectionsAreJoinedAndAFileIsNeverSplit)
 {
     SampleEpub epub;
     epub.chapter("a", kLongText.left(14'000)).chapter("b", kLongText.left(14'000)).chapter("c", kLongText);
-    epub.navPoints += navPoint("c2", "c2", "c.xhtml") + navPoint("c3", "c3", "c.xhtml#nowhere");
+    epub.navPoints += kNavPoint("c2", "c2", "c.xhtml") + kNavPoint("c3", "c3", "c.xhtml#nowhere");
     epub.chapter("d", "<p>d</p>").chapter("missing", "").chapter("e", "<p>e</p>").files.remove("missing.xhtml");
     const auto book = import(epub);
 

@@ -11,11 +11,11 @@ TEST_F(Text, EveryEncodingGivesTheSameBook)
     // Several blocks long, so that characters and lines straddle their ends.
     const QString text =
         "第1章 开始\n" + QString("灯塔𠮷a看守人\n").repeated(12'000) + "　第十二回 继续\n第十回" + QString(61, u'长');
-    constexpr auto bom = QStringEncoder::Flag::WriteBom;
+    constexpr auto kBom = QStringEncoder::Flag::WriteBom;
     const QByteArray files[] = {text.toUtf8(),
-                                QStringEncoder(QStringEncoder::Utf8, bom)(text),
-                                QStringEncoder(QStringEncoder::Utf16LE, bom)(text),
-                                QStringEncoder(QStringEncoder::Utf16BE, bom)(text),
+                                QStringEncoder(QStringEncoder::Utf8, kBom)(text),
+                                QStringEncoder(QStringEncoder::Utf16LE, kBom)(text),
+                                QStringEncoder(QStringEncoder::Utf16BE, kBom)(text),
                                 QStringEncoder(QStringEncoder::Utf16LE)(text),
                                 QStringEncoder(QStringEncoder::Utf16BE)(text),
                                 QStringEncoder("GB18030")(text),

@@ -51,7 +51,7 @@ TEST(UnknownWords, BecomeNumbersOrPinyin)
     ASSERT_TRUE(unknown.init(folder.path, Chinese, English));
     const auto into = [&](LanguageType target) {
         return [&, target](std::string word) {
-            return unknown.to_pinyin(unknown.trans_number(word.append(unknownWordMarker), Chinese, target));
+            return unknown.to_pinyin(unknown.trans_number(word.append(kUnknownWordMarker), Chinese, target));
         };
     };
     expectExamples(into(English), {{"张三 张三", "张三 ZhangSan"},

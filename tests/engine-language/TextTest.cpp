@@ -71,11 +71,11 @@ TEST(Splitter, CutsLongSentencesAtCommasAndLosesNothing)
     };
     const auto chinese = [](auto text) { return CChSnSplitter::split(text, '\n'); };
     const auto english = [](auto text) { return CEnSnSplitter().split(text, '\n'); };
-    expectPieces("我们有1,234本书，", chinese, CChSnSplitter::maxSentenceLength, "书，");
-    expectPieces("😀", chinese, CChSnSplitter::maxSentenceLength, "😀");
-    expectPieces("we have 1,234 books, ", english, CEnSnSplitter::maxSentenceLength, "books,");
-    expectPieces("letters ", english, CEnSnSplitter::maxSentenceLength, "letters");
-    expectPieces("x", english, CEnSnSplitter::maxSentenceLength, "x");
+    expectPieces("我们有1,234本书，", chinese, CChSnSplitter::kMaxSentenceLength, "书，");
+    expectPieces("😀", chinese, CChSnSplitter::kMaxSentenceLength, "😀");
+    expectPieces("we have 1,234 books, ", english, CEnSnSplitter::kMaxSentenceLength, "books,");
+    expectPieces("letters ", english, CEnSnSplitter::kMaxSentenceLength, "letters");
+    expectPieces("x", english, CEnSnSplitter::kMaxSentenceLength, "x");
 }
 
 TEST(Tokenizer, Common)

@@ -43,7 +43,7 @@ TEST(PhraseTable, ReadsTheDocumentedLayout)
     EXPECT_THAT(candidates[0].words, ElementsAre(1, 0));
     EXPECT_THAT(candidates[0].scores, ElementsAre(-0.5f, -2.0f));
     EXPECT_THAT(candidates[1].words, ElementsAre());
-    const std::vector<LabelId> absent[] = {{}, {0}, {1}, {2}, {1, 0}, {1, 1}, {1, 2, 2}, {invalidLabelId}};
+    const std::vector<LabelId> absent[] = {{}, {0}, {1}, {2}, {1, 0}, {1, 1}, {1, 2, 2}, {kInvalidLabelId}};
     for (const auto& source : absent)
         EXPECT_TRUE(table.getTargetCandidates(source).empty()) << testing::PrintToString(source);
 }
@@ -76,7 +76,7 @@ TEST(LanguageModel, BacksOffToShorterHistories)
                                                             {"a unseen", floor}, {"rare", floor}};
     for (int round = 0; round < 2; ++round) { // the second from the cache
         for (const auto& [text, expected] : lastWordScores) {
-            LanguageModel::State state = LanguageModel::noHistory;
+            LanguageModel::State state = LanguageModel::kNoHistory;
             float score = 0;
             for (const std::string_view word : SplitWords(text))
                 score = model.getValue(state, vocabulary.getIndex(word));

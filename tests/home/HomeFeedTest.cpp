@@ -3,7 +3,7 @@
 #include "Feeds.h"
 #include "core/UserDefaults.h"
 #include "database/BSDatabase.h"
-#include "kit/RefreshTableHeaderView.h"
+#include "kit/widgets/RefreshTableHeaderView.h"
 #include "settings/DictSettings.h"
 #include "testsupport/FullDisk.h"
 
@@ -120,13 +120,13 @@ TEST_F(Feed, AnErrorOrAnUnreadableBodyIsAFailureNotAnAnswer)
         refresh();
         EXPECT_EQ(notice, "首页更新失败,请稍后重试");
     }
-    EXPECT_FALSE(UserDefaults::standard().contains(RefreshTableHeaderView::lastRefreshKey));
+    EXPECT_FALSE(UserDefaults::standard().contains(RefreshTableHeaderView::kLastRefreshKey));
 
     notice.clear();
     refresh(Refresh::Auto);
     EXPECT_EQ(cards(), "card");
     EXPECT_EQ(notice, "");
-    EXPECT_EQ(UserDefaults::standard().date(RefreshTableHeaderView::lastRefreshKey), Clock::now());
+    EXPECT_EQ(UserDefaults::standard().date(RefreshTableHeaderView::kLastRefreshKey), Clock::now());
 }
 
 TEST_F(Feed, PinnedCardsSurviveNullsAnswersWithoutThemAndAFullDisk)

@@ -4,14 +4,14 @@
 #include "home/DailySentenseViewController.h"
 #include "home/IndexContainerViewController.h"
 #include "home/IndexHeaderView.h"
-#include "kit/KemlinSimpleWebviewController.h"
+#include "kit/browser/KemlinSimpleWebviewController.h"
+#include "query/IndexQueryInputView.h"
 #include "result/DictResultViewController.h"
-#include "result/IndexQueryInputView.h"
 #include "settings/DictSettings.h"
 #include "testapp/AppTest.h"
-#include "ui/Qml.h"
-#include "ui/RemoteImageView.h"
-#include "ui/WebView.h"
+#include "ui/controls/RemoteImageView.h"
+#include "ui/view/private/Qml.h"
+#include "ui/web/WebView.h"
 
 #include <QDesktopServices>
 

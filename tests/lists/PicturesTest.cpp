@@ -1,9 +1,9 @@
 #include "core/Files.h"
-#include "kit/PhotoBrowser.h"
+#include "kit/screens/PhotoBrowser.h"
 #include "testsupport/TestServer.h"
 #include "testui/WindowTest.h"
-#include "ui/ImageCache.h"
-#include "ui/RemoteImageView.h"
+#include "ui/controls/RemoteImageView.h"
+#include "ui/view/ImageCache.h"
 
 #include <QBuffer>
 

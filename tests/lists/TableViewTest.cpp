@@ -1,7 +1,7 @@
-#include "kit/KLDropDown.h"
-#include "kit/RefreshTableHeaderView.h"
+#include "kit/widgets/KLDropDown.h"
+#include "kit/widgets/RefreshTableHeaderView.h"
 #include "testui/WindowTest.h"
-#include "ui/Label.h"
+#include "ui/controls/Label.h"
 
 using namespace std::chrono_literals;
 using namespace person;

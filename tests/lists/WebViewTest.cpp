@@ -1,10 +1,10 @@
-#include "ui/WebView.h"
+#include "ui/web/WebView.h"
 #include "core/CookieJar.h"
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "testsupport/TestServer.h"
 #include "testui/WindowTest.h"
-#include "ui/ScrollView.h"
+#include "ui/lists/ScrollView.h"
 
 #include <csignal>
 

@@ -38,11 +38,11 @@ Record install(Record record)
     return record;
 }
 
-const Record english{"kldict.pro.ee", "英英释义", "ee.kld"};
-const Record phrases{"kldict.pro.phrase", "词组短语", "phrs.kld"};
-const Record chinese{"kldict.pro.hanying", "汉英详解", "ce_new.kld", Record::Content::PageModel,
-                     Record::Language::ChineseEnglish};
-const Record voice{"kldict.pro.voiceUK", "英式发音包", "voice_uk.kld", Record::Content::Voice};
+const Record kEnglish{"kldict.pro.ee", "英英释义", "ee.kld"};
+const Record kPhrases{"kldict.pro.phrase", "词组短语", "phrs.kld"};
+const Record kChinese{"kldict.pro.hanying", "汉英详解", "ce_new.kld", Record::Content::PageModel,
+                      Record::Language::ChineseEnglish};
+const Record kVoice{"kldict.pro.voiceUK", "英式发音包", "voice_uk.kld", Record::Content::Voice};
 
 } // namespace
 
@@ -93,7 +93,7 @@ TEST(Querier, SoundsComeFromAVoicePackBeforeTheServer)
 {
     EXPECT_TRUE(std::holds_alternative<std::monostate>(querier().getUkAccentOfWord("hello")));
     TestServer server;
-    install(voice);
+    install(kVoice);
     EXPECT_TRUE(std::holds_alternative<QByteArray>(querier().getUkAccentOfWord("Hello")));
 
     for (const QUrl& url :
@@ -108,38 +108,38 @@ TEST(Querier, SoundsComeFromAVoicePackBeforeTheServer)
 
 TEST(InstalledDictionaries, OnlyThoseInUseAndOfTheWordsScriptAnswer)
 {
-    for (const Record& record : {english, phrases, chinese, voice})
+    for (const Record& record : {kEnglish, kPhrases, kChinese, kVoice})
         install(record);
     EXPECT_THAT(manager().queryWord("Run").keys(), ElementsAre("ee", "phrs"));
     EXPECT_THAT(manager().queryWord("學習").keys(), ElementsAre("ce_new"));
 
-    manager().setState(english.productId, Record::State::Disabled);
-    manager().setOutdated(phrases.productId, true);
+    manager().setState(kEnglish.productId, Record::State::Disabled);
+    manager().setOutdated(kPhrases.productId, true);
     EXPECT_TRUE(manager().queryWord("run").isEmpty());
     EXPECT_EQ(OfflineDictManager(manager().folder()).records(), manager().records());
 }
 
 TEST(InstalledDictionaries, ADamagedOneIsMarkedAndLeavesTheOthersWorking)
 {
-    install(english);
-    install(phrases);
-    QByteArray bytes = Files::read(manager().pathOf(english)).value();
+    install(kEnglish);
+    install(kPhrases);
+    QByteArray bytes = Files::read(manager().pathOf(kEnglish)).value();
     std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 'x');
-    ASSERT_TRUE(Files::write(manager().pathOf(english), bytes));
+    ASSERT_TRUE(Files::write(manager().pathOf(kEnglish), bytes));
 
     EXPECT_THAT(manager().queryWord("walk").keys(), ElementsAre("phrs"));
-    EXPECT_EQ(manager().record(english.productId)->state, Record::State::Damaged);
+    EXPECT_EQ(manager().record(kEnglish.productId)->state, Record::State::Damaged);
     EXPECT_THAT(Files::takeDamageReports(), ElementsAre("英英释义"));
 }
 
 TEST(InstalledDictionaries, TheListSurvivesAFullDiskAndIsPutAsideWhenDamaged)
 {
-    install(english);
+    install(kEnglish);
     {
         const FullDisk full;
-        EXPECT_FALSE(manager().setState(english.productId, Record::State::Disabled));
+        EXPECT_FALSE(manager().setState(kEnglish.productId, Record::State::Disabled));
     }
-    EXPECT_TRUE(manager().record(english.productId)->isUsing());
+    EXPECT_TRUE(manager().record(kEnglish.productId)->isUsing());
     EXPECT_EQ(OfflineDictManager(manager().folder()).records(), manager().records());
 
     const QString list = manager().folder() + "/offlinedict.xml";

@@ -6,8 +6,8 @@
 #include "settings/DictSettings.h"
 #include "standin/protocols/PackService.h"
 #include "testapp/AppTest.h"
-#include "ui/DesktopNotifier.h"
-#include "ui/ProgressView.h"
+#include "ui/controls/ProgressView.h"
+#include "ui/desktop/DesktopNotifier.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -18,7 +18,7 @@ using standin::Fault;
 
 namespace {
 
-const QString english = "kldict.pro.ee";
+const QString kEnglish = "kldict.pro.ee";
 
 bool englishAnswers()
 {
@@ -51,11 +51,11 @@ TEST_F(OfflineScreen, ADictionaryIsDownloadedSwitchedUpdatedAndDeleted)
     tap("启用");
     ASSERT_TRUE(waitUntil(englishAnswers));
 
-    server.with<standin::PackService>([](auto& service) { service.pack(english).version = 2; });
+    server.with<standin::PackService>([](auto& service) { service.pack(kEnglish).version = 2; });
     OfflineDictStore::sharedInstance().checkForUpdates();
     tap("更新英英释义");
     waitFor("使用英英释义");
-    EXPECT_EQ(OfflineDictManager::sharedManager().record(english)->version, 2);
+    EXPECT_EQ(OfflineDictManager::sharedManager().record(kEnglish)->version, 2);
 
     tap("英英释义");
     tap("删除");
@@ -92,8 +92,9 @@ TEST_F(OfflineScreen, ADownloadCanBePausedRetriedAndCancelled)
     tap("下载英英释义");
     waitFor("暂停英英释义");
     app->didEnterBackground();
-    waitFor("继续英英释义");
-    app->willEnterForeground();
+    settle();
+    waitFor("暂停英英释义");
+    app->didBecomeActive();
     tap("暂停英英释义");
 
     server.fail("/packs/", Fault::Broken);
@@ -145,14 +146,14 @@ TEST_F(WithoutServer, WordsCopiedElsewhereAreAnnouncedOnlyWhenWanted)
         settle();
     };
     launch();
-    app->didEnterBackground();
+    app->didResignActive();
     copy("off");
-    app->willEnterForeground();
+    app->didBecomeActive();
     tap("设置");
     tap("复制查词");
     copy("foreground");
 
-    app->didEnterBackground();
+    app->didResignActive();
     for (const char* text : {"foreground", "hunter2!x", "“Wander,”", "“Wander,”"})
         copy(text);
     ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));

@@ -1,7 +1,7 @@
 #include "result/DictResult.h"
 
 #include "core/Json.h"
-#include "result/IndexQueryInputView.h"
+#include "query/IndexQueryInputView.h"
 #include "result/PageLink.h"
 #include "testsupport/Waiting.h"
 

@@ -3,9 +3,9 @@
 #include "core/Json.h"
 #include "result/DictResultWebView.h"
 #include "testui/Person.h"
-#include "ui/ScrollView.h"
-#include "ui/WebView.h"
-#include "ui/Window.h"
+#include "ui/lists/ScrollView.h"
+#include "ui/screens/Window.h"
+#include "ui/web/WebView.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Files.h"
 #include "core/Reachability.h"
-#include "kit/BSBaseViewController.h"
-#include "kit/PhotoBrowser.h"
 #include "kit/Routes.h"
+#include "kit/screens/BSBaseViewController.h"
+#include "kit/screens/PhotoBrowser.h"
 #include "lookup/KLDictQuerier.h"
 #include "lookup/OfflineDictManager.h"
 #include "pronounce/WebMp3Player.h"
@@ -14,12 +14,12 @@
 #include "standin/dictionary/Lexicon.h"
 #include "testapp/AppTest.h"
 #include "testsupport/FullDisk.h"
-#include "ui/Control.h"
-#include "ui/NavigationController.h"
-#include "ui/Qml.h"
-#include "ui/TableView.h"
-#include "ui/TextField.h"
-#include "ui/WebView.h"
+#include "ui/controls/Control.h"
+#include "ui/controls/TextField.h"
+#include "ui/lists/TableView.h"
+#include "ui/screens/NavigationController.h"
+#include "ui/view/private/Qml.h"
+#include "ui/web/WebView.h"
 
 #include <QClipboard>
 #include <QDesktopServices>
@@ -31,10 +31,10 @@ using testing::ElementsAre;
 
 namespace {
 
-const QString mainPage = "释义";
-const QString fullPage = "全文";
-const QString offer = "点击此处查看全部解释";
-const QString retry = "网络连接失败，点击重新获取更多解释";
+const QString kMainPage = "释义";
+const QString kFullPage = "全文";
+const QString kOffer = "点击此处查看全部解释";
+const QString kRetry = "网络连接失败，点击重新获取更多解释";
 
 QString headWord()
 {
@@ -103,7 +103,7 @@ protected:
     {
         DictSettings::sharedInstance().isAutoWeb.set(asksServer);
         launch().open(word);
-        pages::waitFor(mainPage);
+        pages::waitFor(kMainPage);
         waitForRest();
     }
 
@@ -122,17 +122,17 @@ TEST_F(ResultScreen, ALateAnswerNeverLandsInAnotherWordsPage)
     server.fail("/jsonapi", Fault::Held, {.times = 1});
     start("apple", true);
     ASSERT_TRUE(server.waitForRequests("/jsonapi"));
-    pages::waitForText(mainPage, "苹果");
+    pages::waitForText(kMainPage, "苹果");
     waitFor("正在从云端加载更多解释...");
 
     search("wander");
-    pages::waitForText(mainPage, "along the harbour");
+    pages::waitForText(kMainPage, "along the harbour");
     server.release();
     // This answer comes after the held one, whose pictures and phrases would be here by now.
     answerOf<DictAnswer>([](auto done) { KLDictQuerier::sharedInstance().getJsonWikiOfWord(Owner::app(), "a", done); });
     waitForRest();
     expectHeadWord("wander");
-    EXPECT_FALSE(pages::text(mainPage).contains("苹果"));
+    EXPECT_FALSE(pages::text(kMainPage).contains("苹果"));
     EXPECT_FALSE(pages::text("词组短语内容").contains("apple"));
     EXPECT_FALSE(lists("图片词典"));
 
@@ -140,10 +140,10 @@ TEST_F(ResultScreen, ALateAnswerNeverLandsInAnotherWordsPage)
     EXPECT_EQ(pages::evaluate(pages::waitFor("词组短语内容"), "document.links.length"), 5);
     server.forgetRequests();
     tapInList("更多词组短语");
-    EXPECT_GT(pages::evaluate(pages::waitFor(fullPage), "document.links.length").toInt(), 5);
+    EXPECT_GT(pages::evaluate(pages::waitFor(kFullPage), "document.links.length").toInt(), 5);
     press(Qt::Key_Escape);
     tapInList("查看完整释义");
-    pages::waitForText(fullPage, "蜿蜒");
+    pages::waitForText(kFullPage, "蜿蜒");
     waitFor("英汉详解 wander");
     EXPECT_EQ(server.requests("/jsonapi").size(), 1);
     press(Qt::Key_Escape);
@@ -151,10 +151,10 @@ TEST_F(ResultScreen, ALateAnswerNeverLandsInAnotherWordsPage)
     pages::tap("词组短语内容", "a[href='link:wander%20about']");
     waitFor("单词释义");
     expectHeadWord("wander about");
-    pages::waitForText(mainPage, "漫步");
+    pages::waitForText(kMainPage, "漫步");
     press(Qt::Key_Escape);
     waitForRest();
-    EXPECT_TRUE(pages::text(mainPage).contains("along the harbour"));
+    EXPECT_TRUE(pages::text(kMainPage).contains("along the harbour"));
 
     tap("清除");
     waitFor("apple");
@@ -164,7 +164,7 @@ TEST_F(ResultScreen, ALateAnswerNeverLandsInAnotherWordsPage)
     tap("删除");
     waitForRest();
     tap("apple");
-    pages::waitForText(mainPage, "苹果");
+    pages::waitForText(kMainPage, "苹果");
     tap("清除");
     waitFor("apple");
     EXPECT_THAT(rows(), ElementsAre("apple", "wander about"));
@@ -189,7 +189,7 @@ TEST_F(ResultScreen, FoldingIsRememberedAndTheIndexJumps)
     tapInList("全部折叠");
     for (const QString name : {"词组短语", "网络释义", "英英释义"})
         EXPECT_TRUE(lists(name) && !lists(name + "内容")) << name.toStdString();
-    EXPECT_TRUE(lists(mainPage));
+    EXPECT_TRUE(lists(kMainPage));
     tapInList("全部展开");
     pages::waitForText("词形变化内容", "ran");
 }
@@ -202,25 +202,25 @@ TEST_F(ResultScreen, ABadServerLeavesTheLocalResultAndARetry)
         SCOPED_TRACE(int(fault));
         search("cat");
         server.fail("/jsonapi", fault);
-        tapInList(offer);
-        waitUntilListed(retry);
-        EXPECT_TRUE(pages::text(mainPage).contains("猫"));
+        tapInList(kOffer);
+        waitUntilListed(kRetry);
+        EXPECT_TRUE(pages::text(kMainPage).contains("猫"));
     }
 
     search("qqqzz");
-    tap(offer);
-    waitFor(retry);
+    tap(kOffer);
+    waitFor(kRetry);
     expectHeadWord("qqqzz");
     EXPECT_FALSE(sees("未找到相应释义"));
     server.heal();
-    tap(retry);
+    tap(kRetry);
     waitFor("未找到相应释义");
-    EXPECT_FALSE(sees(retry));
+    EXPECT_FALSE(sees(kRetry));
 
     search("aple");
-    tap(offer);
+    tap(kOffer);
     tap("apple");
-    pages::waitForText(mainPage, "苹果");
+    pages::waitForText(kMainPage, "苹果");
     EXPECT_FALSE(lists("您要查找的是不是"));
 }
 
@@ -234,18 +234,18 @@ TEST_F(ResultScreen, OtherLanguagesShowTheirOwnWordWhateverTheServerDoes)
 
     server.fail("/jsonapi", Fault::ServerError);
     search("merci");
-    waitFor(retry);
+    waitFor(kRetry);
     expectHeadWord("merci");
     server.heal();
 
     Reachability::force(Reachability::Status::None);
     search("bonjour");
     expectHeadWord("bonjour");
-    waitFor(retry);
+    waitFor(kRetry);
     EXPECT_FALSE(sees("加入单词本"));
     Reachability::force(Reachability::Status::WiFi);
-    tap(retry);
-    pages::waitForText(mainPage, "你好");
+    tap(kRetry);
+    pages::waitForText(kMainPage, "你好");
 
     // What the page has made of the server's entry is what the wordbook keeps.
     tap("加入单词本");
@@ -282,7 +282,7 @@ TEST_F(ResultScreen, HostileWordsDoNoHarm)
     EXPECT_TRUE(field->isEditing());
     waitFor("hello");
     search("cat");
-    pages::waitForText(mainPage, "猫");
+    pages::waitForText(kMainPage, "猫");
 }
 
 TEST_F(ResultScreen, TheServersTextIsDrawnAsText)
@@ -307,7 +307,7 @@ TEST_F(ResultScreen, TheServersTextIsDrawnAsText)
             return [junk, inner, [inner]].every(value => [false, true].every(full =>
                 render(id, Object.fromEntries(keys.map(key => [key, value])), full, 0).height >= 0))
         })).every(Boolean))";
-    EXPECT_EQ(pages::evaluate(pages::waitFor(mainPage), everyShape), true);
+    EXPECT_EQ(pages::evaluate(pages::waitFor(kMainPage), everyShape), true);
 }
 
 TEST_F(ResultScreen, WebLinksAndPicturesOpenElsewhereAndThePageSurvives)
@@ -337,7 +337,7 @@ TEST_F(ResultScreen, WebLinksAndPicturesOpenElsewhereAndThePageSurvives)
     // As after a crash of the pages' process.
     for (const QPointer<QObject>& view : pages::webViews())
         static_cast<WebView*>(view.get())->reload();
-    pages::waitForText(mainPage, "喂");
+    pages::waitForText(kMainPage, "喂");
 }
 
 TEST_F(ResultScreen, SectionsThatJoinAboveDoNotMoveWhatIsBeingRead)
@@ -390,14 +390,14 @@ TEST_F(ResultScreen, TheBookmarkFollowsTheWordbooksAnswer)
 TEST_F(ResultScreen, TheSpeakerOverlayGoesWithItsScreen)
 {
     start("wander", true);
-    pages::waitForText(mainPage, "along the harbour");
+    pages::waitForText(kMainPage, "along the harbour");
     server.fail("/dictvoice", Fault::Nonsense, {.times = 1});
     tap(waitForPart("美 ["));
     waitFor("发音失败");
     EXPECT_EQ(server.requests("/dictvoice").value(0).query("type"), "2");
     waitUntilGone("正在发音");
 
-    pages::tap(mainPage, ".speaker");
+    pages::tap(kMainPage, ".speaker");
     ASSERT_TRUE(waitUntil([] { return WebMp3Player::sharedInstance().isPlaying(); }));
     EXPECT_TRUE(server.requests("/dictvoice").last().query("audio").startsWith("We wandered along"));
     waitFor("正在发音");
@@ -422,8 +422,8 @@ TEST_F(ResultScreen, GlobalPronunciationBelongsToItsWordAndOpensOnce)
     search("rock & roll");
     ASSERT_TRUE(server.waitForRequests("/mvoice", 2));
     EXPECT_EQ(server.requests("/mvoice").last().query("word"), "rock & roll");
-    pages::waitFor(mainPage);
-    waitUntilListed(retry);
+    pages::waitFor(kMainPage);
+    waitUntilListed(kRetry);
     server.release();
     answerOf<bool>([](auto done) { KLDictQuerier::sharedInstance().checkHasGlobalPronounce(Owner::app(), "a", done); });
     waitForRest();
@@ -453,18 +453,18 @@ TEST_F(ResultScreen, TheEncyclopediaRetriesLeadsOnAndIsRemembered)
     press(Qt::Key_Down);
     press(Qt::Key_Return);
     tap("重新加载");
-    pages::waitForText(fullPage, "苹果");
+    pages::waitForText(kFullPage, "苹果");
     waitFor("百科:apple");
 
     // A page that a link has opened retries its own request.
     server.fail("/jsonapi", Fault::Empty, {.times = 1});
-    pages::tap(fullPage, "a[href$=wikisearch]");
+    pages::tap(kFullPage, "a[href$=wikisearch]");
     tap("重新加载");
-    pages::waitForText(fullPage, "apple sauce");
+    pages::waitForText(kFullPage, "apple sauce");
     EXPECT_EQ(server.requests("/jsonapi").last().query("dicts"), "baike_relative");
-    pages::tap(fullPage, "a[href='app:bk:apple%20sauce']");
+    pages::tap(kFullPage, "a[href='app:bk:apple%20sauce']");
     waitFor("百科:apple sauce");
-    pages::waitForText(fullPage, "苹果酱");
+    pages::waitForText(kFullPage, "苹果酱");
 
     app->open("cat");
     tap("清除");
@@ -495,20 +495,20 @@ TEST_F(ResultScreen, CoveredAndClosedScreensGiveTheirPagesBack)
     press(Qt::Key_Escape);
     EXPECT_TRUE(gone(made[1]));
     pages::waitForText("词组短语内容", "wander");
-    pages::waitForText(mainPage, "along the harbour");
+    pages::waitForText(kMainPage, "along the harbour");
 }
 
 TEST_F(OfflineResultScreen, WorksWithoutAServer)
 {
     launch().open("學習");
     expectHeadWord("学习");
-    pages::waitForText(mainPage, "to study");
-    EXPECT_FALSE(sees(offer) || sees(retry));
+    pages::waitForText(kMainPage, "to study");
+    EXPECT_FALSE(sees(kOffer) || sees(kRetry));
     tap(waitForPart("xué"));
     waitForPart("离线语音包");
 
     search("went");
-    pages::tap(mainPage, ".lemma");
+    pages::tap(kMainPage, ".lemma");
     expectHeadWord("go");
     press(Qt::Key_Escape);
     waitForRest();
@@ -522,5 +522,5 @@ TEST_F(OfflineResultScreen, WorksWithoutAServer)
     waitFor("清空");
     type("cat\n");
     EXPECT_FALSE(sees("未找到相应释义"));
-    pages::waitForText(mainPage, "猫");
+    pages::waitForText(kMainPage, "猫");
 }

@@ -1,10 +1,11 @@
-#include "kit/KemlinCommandHost.h"
-#include "kit/KemlinSimpleWebviewController.h"
-#include "kit/Links.h"
+#include "core/Http.h"
 #include "kit/Routes.h"
+#include "kit/browser/KemlinCommandHost.h"
+#include "kit/browser/KemlinSimpleWebviewController.h"
+#include "kit/browser/Links.h"
 #include "testsupport/TestServer.h"
 #include "testui/WindowTest.h"
-#include "ui/WebView.h"
+#include "ui/web/WebView.h"
 
 using testing::ElementsAre;
 
@@ -91,7 +92,7 @@ TEST_F(Browser, RunsPageCommandsOnlyForItsOwnServers)
 TEST_F(Browser, NeitherLoadsNorHandsOnAnythingButTheWeb)
 {
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "smb://host/share", "/bin/sh", "http:"})
-        EXPECT_FALSE(Links::isWeb(QUrl(address)) || Links::openInSafari(address)) << address;
+        EXPECT_FALSE(Http::isWebAddress(QUrl(address)) || Links::openInSafari(address)) << address;
     browser->openURL("file:///etc/passwd");
     person::waitFor("Sorry,页面加载失败");
 }

@@ -5,7 +5,7 @@
 #include "database/BSDatabase.h"
 #include "database/KLDictHistory.h"
 #include "testapp/AppTest.h"
-#include "ui/Alert.h"
+#include "ui/screens/Alert.h"
 
 #include <QDir>
 

@@ -1,8 +1,8 @@
 #include "testui/Person.h"
 
-#include "ui/Animation.h"
-#include "ui/ScrollView.h"
-#include "ui/Window.h"
+#include "ui/lists/ScrollView.h"
+#include "ui/screens/Window.h"
+#include "ui/view/Animation.h"
 
 #include <QElapsedTimer>
 #include <QGuiApplication>
@@ -225,12 +225,12 @@ void person::longPress(QPointF point)
 
 void person::drag(QPointF from, QPointF to, std::chrono::milliseconds duration, Hand hand)
 {
-    constexpr int steps = 12;
+    constexpr int kSteps = 12;
     inputTime += 1000;
     pointer(hand, QEventPoint::Pressed, from);
-    for (int step = 1; step <= steps; ++step) {
-        inputTime += duration.count() / steps;
-        pointer(hand, QEventPoint::Updated, from + (to - from) * step / steps);
+    for (int step = 1; step <= kSteps; ++step) {
+        inputTime += duration.count() / kSteps;
+        pointer(hand, QEventPoint::Updated, from + (to - from) * step / kSteps);
         QCoreApplication::processEvents();
     }
     inputTime += duration < 150ms ? 1 : 300;
@@ -239,7 +239,7 @@ void person::drag(QPointF from, QPointF to, std::chrono::milliseconds duration, 
 
 void person::pinch(QPointF centre, double fromSpan, double toSpan)
 {
-    constexpr int steps = 12;
+    constexpr int kSteps = 12;
     const auto touch = [&](QEvent::Type type, double span, const QList<QEventPoint::State>& fingers) {
         QList<QEventPoint> points;
         for (int finger = 0; finger < fingers.size(); ++finger) {
@@ -252,8 +252,8 @@ void person::pinch(QPointF centre, double fromSpan, double toSpan)
     inputTime += 1000;
     touch(QEvent::TouchBegin, fromSpan, {QEventPoint::Pressed});
     touch(QEvent::TouchUpdate, fromSpan, {QEventPoint::Stationary, QEventPoint::Pressed});
-    for (int step = 1; step <= steps; ++step)
-        touch(QEvent::TouchUpdate, std::lerp(fromSpan, toSpan, double(step) / steps),
+    for (int step = 1; step <= kSteps; ++step)
+        touch(QEvent::TouchUpdate, std::lerp(fromSpan, toSpan, double(step) / kSteps),
               {QEventPoint::Updated, QEventPoint::Updated});
     touch(QEvent::TouchEnd, toSpan, {QEventPoint::Released, QEventPoint::Released});
 }

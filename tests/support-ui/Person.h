@@ -1,7 +1,7 @@
 #pragma once
 
 #include "testsupport/Waiting.h"
-#include "ui/View.h"
+#include "ui/view/View.h"
 
 /// Uses the window as a person does: finds things by what they say, and touches and types through the window's own
 /// input. Whatever looks for something waits until it shows, and throws, failing the test, when it never does.

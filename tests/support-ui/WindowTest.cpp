@@ -1,6 +1,6 @@
 #include "testui/WindowTest.h"
 
-#include "ui/NavigationController.h"
+#include "ui/screens/NavigationController.h"
 
 WindowTest::WindowTest()
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "testui/Person.h"
-#include "ui/Window.h"
+#include "ui/screens/Window.h"
 
 /// A real window without the app in it, for single screens and controls.
 class WindowTest : public testing::Test {

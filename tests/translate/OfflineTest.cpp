@@ -8,7 +8,7 @@
 #include "offline/TransPack.h"
 #include "translate/OfflineTranslator.h"
 #include "translate/TransInputView.h"
-#include "ui/ProgressView.h"
+#include "ui/controls/ProgressView.h"
 #include "util/Notifications.h"
 
 using namespace person;

@@ -6,7 +6,7 @@
 #include "settings/Servers.h"
 #include "stats/StatManager.h"
 #include "translate/TransInputView.h"
-#include "ui/TextView.h"
+#include "ui/controls/TextView.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

@@ -3,9 +3,9 @@
 #include "core/Paths.h"
 #include "database/KLDatabase.h"
 #include "database/KLDictHistory.h"
-#include "ui/TableView.h"
-#include "ui/TextView.h"
-#include "ui/WebView.h"
+#include "ui/controls/TextView.h"
+#include "ui/lists/TableView.h"
+#include "ui/web/WebView.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

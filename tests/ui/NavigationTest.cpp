@@ -1,7 +1,7 @@
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 #include "testui/WindowTest.h"
-#include "ui/Button.h"
-#include "ui/TabBarController.h"
+#include "ui/controls/Button.h"
+#include "ui/screens/TabBarController.h"
 
 using testing::ElementsAre;
 using namespace std::chrono_literals;

@@ -4,8 +4,8 @@
 #include "core/Clock.h"
 #include "core/UserDefaults.h"
 #include "kit/Routes.h"
-#include "ui/DesktopNotifier.h"
-#include "ui/NavigationController.h"
+#include "ui/desktop/DesktopNotifier.h"
+#include "ui/screens/NavigationController.h"
 
 using namespace person;
 using namespace std::chrono_literals;
@@ -73,7 +73,7 @@ TEST_F(Cards, AReviewGoesOnUntilEveryWordIsRemembered)
     EXPECT_EQ(everythingSeen().filter("需要复习").size(), 0);
 
     Clock::advance(30min);
-    app->didEnterBackground();
+    app->didResignActive();
     waitFor("您有6个单词需要复习");
 }
 
@@ -121,14 +121,14 @@ TEST_F(Cards, TheReminderComesWhenWordsFallDueAndOpensTheReview)
     ReviewSettings::setAddsAutomatically(true);
     keep({"apple", "pear"});
     Clock::advance(5min - 1s);
-    app->didEnterBackground();
+    app->didResignActive();
     settle();
     EXPECT_TRUE(notices.isEmpty());
     Clock::advance(1s);
     ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));
     EXPECT_EQ(notices[0].body, "您有2个单词需要复习");
 
-    app->willEnterForeground();
+    app->didBecomeActive();
     waitFor("2");
     takePicture("wordbook-badge");
     DesktopNotifier::click(notices[0]);

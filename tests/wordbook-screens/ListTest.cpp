@@ -7,8 +7,8 @@
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/WordBookService.h"
 #include "testsupport/FullDisk.h"
-#include "ui/Control.h"
-#include "ui/TableView.h"
+#include "ui/controls/Control.h"
+#include "ui/lists/TableView.h"
 
 using namespace person;
 using namespace std::chrono_literals;

@@ -113,7 +113,7 @@ TEST_F(Sync, NoFaultOfTheServerLosesAnything)
 TEST_F(Sync, RefusalsEndTheRunBeforeTheyAreAnnounced)
 {
     QList<bool> syncingWhenAnnounced;
-    NotificationCenter::observe(Owner::app(), WordBookNotification::syncFailed,
+    NotificationCenter::observe(Owner::app(), WordBookNotification::kSyncFailed,
                                 [&] { syncingWhenAnnounced.append(book.isSyncing()); });
     add("word");
     EXPECT_EQ(sync(), SyncError::LoginNeeded);

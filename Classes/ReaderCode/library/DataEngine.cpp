@@ -127,7 +127,7 @@ std::shared_ptr<OpenBook> DataEngine::openBook(const QString& bookId, bool isPre
 
 QUrl DataEngine::getSearchEngineUrlWithKeywords(const QString& keywords, std::optional<SearchEngine> from)
 {
-    constexpr const char* names[] = {"baidu", "wikipedia", "kemlin", "baidubaike"};
-    const QString engine = from ? QString("&from=") + names[int(*from)] : QString();
+    constexpr const char* kNames[] = {"baidu", "wikipedia", "kemlin", "baidubaike"};
+    const QString engine = from ? QString("&from=") + kNames[int(*from)] : QString();
     return Servers::url(Server::Reading, "/html/search.atom?search=" + Percent::encodeForm(keywords) + engine);
 }

@@ -6,7 +6,7 @@
 namespace DictUtils {
 
 /// How many books may be downloaded at once.
-inline constexpr int maxConcurrentJob = 2;
+inline constexpr int kMaxConcurrentJob = 2;
 
 /// The folder of the ads' pictures. It is not created.
 QString getImagePath();

@@ -7,8 +7,12 @@
 namespace Notifications {
 
 // The app's life
-inline const QString kWillEnterBackground = QStringLiteral("kWillEnterBackGround");
+/// The window is no longer the active one, and is that again. Whatever must not be lost is saved at the first.
+inline const QString kWillResignActive = QStringLiteral("kWillResignActive");
 inline const QString kDidBecomeActive = QStringLiteral("kDidBecomeActive");
+/// The window is minimised or closed, and shows again. Both come while it is not active.
+inline const QString kWillEnterBackground = QStringLiteral("kWillEnterBackGround");
+inline const QString kWillEnterForeground = QStringLiteral("kWillEnterForeground");
 inline const QString kScrollToTop = QStringLiteral("kScrollToTop");
 /// A person has asked for the caches to be emptied.
 inline const QString kClearCache = QStringLiteral("kClearCache");

@@ -4,7 +4,7 @@
 #include "kit/Routes.h"
 #include "settings/DictSettings.h"
 #include "shell/features/Features.h"
-#include "ui/Toast.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ public:
             return;
         AuthServer::sharedInstance().autoLogin(this, [&settings](bool valid) {
             if (!valid && settings.isLoggedIn())
-                Toast::show(describe(LoginError::SessionExpired), Toast::lasting);
+                Toast::show(describe(LoginError::SessionExpired), Toast::kLasting);
         });
     }
 };

@@ -1,3 +1,4 @@
+#include "core/Percent.h"
 #include "core/Reachability.h"
 #include "home/IndexContainerViewController.h"
 #include "home/PushInfoProcessor.h"
@@ -28,7 +29,7 @@ public:
             screen->preloadLookup();
     }
 
-    void didEnterBackground() override
+    void didResignActive() override
     {
         backgroundFetch_.repeat(kBackgroundFetchInterval, [this] {
             if (home() && DictSettings::sharedInstance().needBackgroundFetch() && Reachability::isWiFi())
@@ -36,7 +37,20 @@ public:
         });
     }
 
-    void willEnterForeground() override { backgroundFetch_.stop(); }
+    void didBecomeActive() override { backgroundFetch_.stop(); }
+
+    bool openLink(const IncomingLink& link) override
+    {
+        if (link.scheme == "kldictinfoline") {
+            routes().openFeedItem(link.rest);
+            return true;
+        }
+        const QString word = Percent::decodeForm(link.rest).value_or(QString()).trimmed();
+        if (link.scheme != "dictapi" || word.isEmpty())
+            return false;
+        routes().lookUp(word);
+        return true;
+    }
 
     bool openNotice(const QVariantMap& userInfo) override
     {

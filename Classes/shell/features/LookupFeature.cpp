@@ -1,5 +1,6 @@
 #include "core/Http.h"
 #include "core/Json.h"
+#include "core/WorkQueues.h"
 #include "kit/Routes.h"
 #include "lookup/BuiltInDictionary.h"
 #include "lookup/ClipboardLookup.h"
@@ -9,7 +10,7 @@
 #include "settings/DictSettings.h"
 #include "shell/features/Features.h"
 #include "stats/StatManager.h"
-#include "ui/DesktopNotifier.h"
+#include "ui/desktop/DesktopNotifier.h"
 
 using namespace std::chrono_literals;
 
@@ -42,25 +43,19 @@ public:
                 BuiltInDictionary::shared().suggestions(first);
         });
         store().checkInstalledFiles();
-        if (!app.isInBackground())
-            store().resumeAll();
+        store().resumeAll();
         fetchTestGroup();
         MainQueue::after(this, 10s, [] { store().checkForUpdates(); });
     }
 
-    void didEnterBackground() override
-    {
-        clipboard_.start();
-        store().suspendAll();
-    }
+    void didResignActive() override { clipboard_.start(); }
+    void didBecomeActive() override { clipboard_.stop(); }
 
-    void willEnterForeground() override
+    void willTerminate() override
     {
         clipboard_.stop();
-        store().resumeAll();
+        store().suspendAll();
     }
-
-    void willTerminate() override { clipboard_.stop(); }
 
     bool openNotice(const QVariantMap& userInfo) override
     {

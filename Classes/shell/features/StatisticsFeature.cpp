@@ -41,7 +41,7 @@ public:
 
     void didAppear() override { logTimeSinceStart("app_start_duration"); }
 
-    void didEnterBackground() override
+    void didResignActive() override
     {
         counters_.onRunDuration();
         counters_.onRunTimes();

@@ -5,7 +5,7 @@
 #include "shell/KemlinDictAppDelegate.h"
 #include "shell/features/Features.h"
 #include "stats/StatManager.h"
-#include "ui/NavigationController.h"
+#include "ui/screens/NavigationController.h"
 #include "util/AppInfo.h"
 #include "wordbook/KemlinWordBookViewController.h"
 #include "wordbook/ReviewCheck.h"
@@ -40,9 +40,11 @@ public:
         };
     }
 
-    void didAppear() override { review_->willEnterForeground(); }
-    void willEnterForeground() override { review_->willEnterForeground(); }
-    void didEnterBackground() override { review_->didEnterBackground(); }
+    void didAppear() override { review_->rebuildPlan(); }
+    void willEnterForeground() override { review_->rebuildPlan(); }
+    void dayDidChange() override { review_->rebuildPlan(); }
+    void didResignActive() override { review_->startReminding(); }
+    void didBecomeActive() override { review_->stopReminding(); }
 
     bool openNotice(const QVariantMap& userInfo) override
     {

@@ -2,7 +2,7 @@
 
 #include "core/MainQueue.h"
 #include "core/Paths.h"
-#include "ui/Theme.h"
+#include "ui/view/Theme.h"
 
 #include <QElapsedTimer>
 #include <QGuiApplication>
@@ -35,9 +35,9 @@ bool Desktop::chooseDisplay()
 
 void Desktop::restartIfTooLarge(char** argv)
 {
-    constexpr int titleBar = 30;
+    constexpr int kTitleBar = 30;
     const QScreen* screen = QGuiApplication::primaryScreen();
-    if (!scaleIsOurs || !screen || screen->availableSize().height() >= Metric::screenHeight + titleBar)
+    if (!scaleIsOurs || !screen || screen->availableSize().height() >= Metric::screenHeight + kTitleBar)
         return;
     qputenv("QT_SCALE_FACTOR", "1");
     execv(QFile::encodeName(QCoreApplication::applicationFilePath()).constData(), argv);

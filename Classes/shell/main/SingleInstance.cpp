@@ -9,15 +9,15 @@
 
 namespace {
 
-constexpr qint64 longestArgument = 1 << 20;
-constexpr int patienceMs = 5000;
+constexpr qint64 kLongestArgument = 1 << 20;
+constexpr int kPatienceMs = 5000;
 
 /// Inside the container, which only its owner can enter, unless that path is too long for a socket.
 QString socketPath()
 {
-    constexpr int longestPath = 80;
+    constexpr int kLongestPath = 80;
     const QString inside = Paths::container() + "/socket";
-    if (QFile::encodeName(inside).size() <= longestPath)
+    if (QFile::encodeName(inside).size() <= kLongestPath)
         return inside;
     const QByteArray digest = QCryptographicHash::hash(inside.toUtf8(), QCryptographicHash::Sha256);
     return qEnvironmentVariable("XDG_RUNTIME_DIR", QDir::tempPath()) + "/kemlin-" + digest.toHex().left(16);
@@ -48,7 +48,7 @@ bool SingleInstance::claim()
 
 void SingleInstance::receive(QLocalSocket* caller)
 {
-    caller->setReadBufferSize(longestArgument);
+    caller->setReadBufferSize(kLongestArgument);
     QObject::connect(caller, &QLocalSocket::disconnected, caller, &QObject::deleteLater);
     QObject::connect(caller, &QLocalSocket::readyRead, &server_, [this, caller] {
         if (!caller->canReadLine())
@@ -65,11 +65,11 @@ bool SingleInstance::handOver(const QString& argument) const
 {
     // The other process may have its lock and not be listening yet.
     QLocalSocket socket;
-    for (const QDeadlineTimer deadline(patienceMs); !deadline.hasExpired(); QThread::msleep(50)) {
+    for (const QDeadlineTimer deadline(kPatienceMs); !deadline.hasExpired(); QThread::msleep(50)) {
         socket.connectToServer(socketPath_);
-        if (socket.waitForConnected(patienceMs)) {
+        if (socket.waitForConnected(kPatienceMs)) {
             socket.write(argument.toUtf8().toPercentEncoding() + '\n');
-            return socket.waitForReadyRead(patienceMs);
+            return socket.waitForReadyRead(kPatienceMs);
         }
     }
     return false;

@@ -3,10 +3,10 @@
 
 #include "core/Http.h"
 #include "core/SerialQueue.h"
-#include "kit/Links.h"
+#include "kit/browser/Links.h"
 #include "settings/DictSettings.h"
 #include "shell/KemlinDictAppDelegate.h"
-#include "ui/WebView.h"
+#include "ui/web/WebView.h"
 
 #include <QGuiApplication>
 #include <QShortcut>

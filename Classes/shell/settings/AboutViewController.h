@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 
 /// The app's name and version, and whose open data it is made of.
 class AboutViewController : public BSBaseViewController {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 
 class Label;
 class RemoteImageView;
@@ -8,7 +8,7 @@ class RemoteImageView;
 /// The first row of the settings tab: who is logged in, or the invitation to log in.
 class AccountRow : public Control {
 public:
-    static inline const QString invitation = "登录后实现单词本数据多端同步";
+    static inline const QString kInvitation = "登录后实现单词本数据多端同步";
 
     AccountRow();
 

@@ -3,8 +3,8 @@
 #include "KLWordBookManager/ReviewSettings.h"
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
-#include "kit/SettingItemCell.h"
-#include "kit/SettingsList.h"
+#include "kit/widgets/SettingItemCell.h"
+#include "kit/widgets/SettingsList.h"
 #include "lookup/OfflineDictManager.h"
 #include "offline/OfflineDictStore.h"
 #include "settings/DictSettings.h"
@@ -14,8 +14,8 @@
 #include "shell/settings/ServerSettingsController.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
-#include "ui/Alert.h"
-#include "ui/ImageCache.h"
+#include "ui/screens/Alert.h"
+#include "ui/view/ImageCache.h"
 #include "util/AppInfo.h"
 #include "util/Notifications.h"
 #include "wordbook/WordBookSettingsViewController.h"
@@ -32,7 +32,7 @@ void KLMoreViewController::viewDidLoad()
         if (DictSettings::sharedInstance().isLoggedIn())
             routes().openAccount(*this);
         else
-            routes().logIn(*this, AccountRow::invitation);
+            routes().logIn(*this, AccountRow::kInvitation);
     };
     list_->addRow(account_);
     addPlaces();

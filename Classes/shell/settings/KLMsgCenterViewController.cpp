@@ -1,16 +1,16 @@
 #include "shell/settings/KLMsgCenterViewController.h"
 
 #include "core/Json.h"
-#include "kit/ExceptionView.h"
-#include "kit/SettingsList.h"
-#include "kit/StateView.h"
+#include "kit/widgets/ExceptionView.h"
+#include "kit/widgets/SettingsList.h"
+#include "kit/widgets/StateView.h"
 #include "settings/Servers.h"
 #include "stats/StatManager.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
 
 namespace {
-constexpr int pageLength = 20;
+constexpr int kPageLength = 20;
 } // namespace
 
 void KLMsgCenterViewController::viewDidLoad()
@@ -35,7 +35,7 @@ void KLMsgCenterViewController::requestMessages()
     startWaiting();
     request_.renewLifetime();
     const QString start = lastId_.isEmpty() ? QString() : "&startId=" + Percent::encode(lastId_);
-    const QString path = "/act?m=msg" + start + "&len=" + QString::number(pageLength);
+    const QString path = "/act?m=msg" + start + "&len=" + QString::number(kPageLength);
     Http::get(request_, Servers::url(Server::Store, path + StatManager::sharedInstance().commonParam()),
               [this](const Http::Response& response) { receive(response); });
 }
@@ -60,7 +60,7 @@ void KLMsgCenterViewController::receive(const Http::Response& response)
         addMessage(message.toObject());
     if (!hasMessages_) {
         state_->showEmpty("bell", "还没有消息");
-    } else if (page.size() >= pageLength) {
+    } else if (page.size() >= kPageLength) {
         auto* more = new Button("更早的消息", Button::Kind::Plain, [this] { requestMessages(); });
         more->setTitleColor(Color::accent);
         more->resize({0, Metric::row});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Http.h"
-#include "kit/BSBaseViewController.h"
+#include "kit/screens/BSBaseViewController.h"
 
 class SettingsList;
 class StateView;

@@ -1,9 +1,9 @@
 #include "shell/settings/ServerSettingsController.h"
 
-#include "kit/SettingsList.h"
+#include "kit/widgets/SettingsList.h"
 #include "settings/Servers.h"
-#include "ui/Button.h"
-#include "ui/TextField.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/TextField.h"
 
 void ServerSettingsController::viewDidLoad()
 {

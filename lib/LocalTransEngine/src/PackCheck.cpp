@@ -25,7 +25,7 @@ struct ListedFile {
 
     bool isIntact() const
     {
-        return hasItsSize() && (!checksum.starts_with(checksumPrefix) || checksum == checksumOfFile(path));
+        return hasItsSize() && (!checksum.starts_with(kChecksumPrefix) || checksum == checksumOfFile(path));
     }
 };
 

@@ -7,7 +7,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char usage[] = R"(Usage: kemlin-pack PAIR SOURCE-FOLDER DATA-FOLDER
+constexpr char kUsage[] = R"(Usage: kemlin-pack PAIR SOURCE-FOLDER DATA-FOLDER
 
 Makes DATA-FOLDER/PAIR from the text files of SOURCE-FOLDER:
   phrases.txt   lines "source ||| target ||| scores"
@@ -36,7 +36,7 @@ int main(int argc, char** argv)
 {
     const std::string pair = argc == 4 ? argv[1] : "";
     if (pair.size() != 3 || pair[1] != '2' || pair.find_first_of("./") != pair.npos) {
-        std::cerr << usage;
+        std::cerr << kUsage;
         return 2;
     }
     try {

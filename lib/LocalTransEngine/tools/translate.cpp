@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr char usage[] = R"(Usage: kemlin-translate DATA-FOLDER [PAIR] [-SWITCH VALUE...]...
+constexpr char kUsage[] = R"(Usage: kemlin-translate DATA-FOLDER [PAIR] [-SWITCH VALUE...]...
 
 Translates standard input line by line with the unpacked pack in DATA-FOLDER. Without a PAIR (c2e, e2c, ...) each line
 goes from Chinese to English or from English to Chinese, whichever it looks like.
@@ -19,7 +19,7 @@ int main(int argc, char** argv)
 {
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     if (arguments.empty() || arguments.front().starts_with('-')) {
-        std::cerr << usage << trans::Parameter::explain();
+        std::cerr << kUsage << trans::Parameter::explain();
         return 2;
     }
     const bool hasPair = arguments.size() > 1 && !arguments[1].starts_with('-');

@@ -1,9 +1,9 @@
-#include "kit/Links.h"
+#include "kit/browser/Links.h"
 #include "testsupport/TestMain.h"
-#include "ui/Animation.h"
-#include "ui/DesktopNotifier.h"
-#include "ui/WebView.h"
-#include "ui/Window.h"
+#include "ui/desktop/DesktopNotifier.h"
+#include "ui/screens/Window.h"
+#include "ui/view/Animation.h"
+#include "ui/web/WebView.h"
 
 #include <QGuiApplication>
 

@@ -58,10 +58,10 @@ int main(int argc, char** argv)
     ReviewSettings::setDailyQuota(1'000'000);
     KLWordBook::sharedInstance().configureWithDbFileName("wordbookPro.db", [url] { return url; });
     KLWordBook::sharedInstance().didLoginWithUser(arguments.value(3));
-    for (const QString& end : {WordBookNotification::syncDone, WordBookNotification::syncFailed}) {
+    for (const QString& end : {WordBookNotification::kSyncDone, WordBookNotification::kSyncFailed}) {
         NotificationCenter::observe(Owner::app(), end, [end] {
             if (std::exchange(awaitsSync, false))
-                answer(end == WordBookNotification::syncDone);
+                answer(end == WordBookNotification::kSyncDone);
         });
     }
 

@@ -8,8 +8,8 @@ constexpr qsizetype kContextLength = 10;
 
 bool isInvisible(MarkupNode element)
 {
-    constexpr std::string_view names[] = {"script", "style", "svg", "math", "rp"};
-    return std::ranges::count(names, element.name()) > 0 || element.hasAttribute("hidden");
+    constexpr std::string_view kNames[] = {"script", "style", "svg", "math", "rp"};
+    return std::ranges::count(kNames, element.name()) > 0 || element.hasAttribute("hidden");
 }
 
 /// Drops half of a character that a cut has split.

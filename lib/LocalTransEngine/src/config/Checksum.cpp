@@ -17,7 +17,7 @@ std::string checksumOfFile(const std::filesystem::path& path)
         sum = crc32(sum, reinterpret_cast<const Bytef*>(buffer.data()), static_cast<uInt>(file.gcount()));
     char digits[9];
     std::snprintf(digits, sizeof digits, "%08x", static_cast<unsigned>(sum));
-    return std::string(checksumPrefix) + digits;
+    return std::string(kChecksumPrefix) + digits;
 }
 
 } // namespace trans

@@ -14,7 +14,7 @@ struct Option {
     std::string_view shortName;
 };
 
-constexpr Option options[] = {
+constexpr Option kOptions[] = {
     {"beam-width"},
     {"black-patch-file"},
     {"common-dict-folder", "cf"},
@@ -48,10 +48,10 @@ bool isSwitch(std::string_view argument)
 
 std::string_view keyOfSwitch(const std::string& argument)
 {
-    const auto option = std::ranges::find_if(options, [&](const Option& option) {
+    const auto option = std::ranges::find_if(kOptions, [&](const Option& option) {
         return isSwitch(argument) && (argument.substr(1) == option.name || argument.substr(1) == option.shortName);
     });
-    if (option == std::end(options))
+    if (option == std::end(kOptions))
         throw PackError(" Invalid para: " + argument);
     return option->name;
 }
@@ -80,7 +80,7 @@ const Parameter::Values& Parameter::getParam(std::string_view key) const
 std::string Parameter::explain()
 {
     std::string text;
-    for (const Option& option : options) {
+    for (const Option& option : kOptions) {
         text.append("\t-").append(option.name);
         if (!option.shortName.empty())
             text.append(" (-").append(option.shortName).append(")");

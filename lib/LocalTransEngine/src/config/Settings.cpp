@@ -14,27 +14,27 @@ namespace {
 namespace fs = std::filesystem;
 
 /// Far beyond what any pack needs, and small enough that no setting makes a sentence take for ever.
-constexpr std::size_t largestStack = 10000;
-constexpr float largestWeight = 1e6f;
+constexpr std::size_t kLargestStack = 10000;
+constexpr float kLargestWeight = 1e6f;
 
-constexpr std::string_view unsupportedKeys[] = {"recover-input-path",
-                                                "factor-delimiter",
-                                                "n-best-factor",
-                                                "labeled-n-best-list",
-                                                "include-alignment-in-n-best",
-                                                "report-segmentation",
-                                                "report-all-factors",
-                                                "output-factors",
-                                                "phrase-drop-allowed",
-                                                "translation-details",
-                                                "lmstats",
-                                                "use-distortion-future-costs",
-                                                "beam-threshold",
-                                                "minimum-bayes-risk",
-                                                "mbr-size",
-                                                "mbr-scale",
-                                                "xml-input",
-                                                "generation-file"};
+constexpr std::string_view kUnsupportedKeys[] = {"recover-input-path",
+                                                 "factor-delimiter",
+                                                 "n-best-factor",
+                                                 "labeled-n-best-list",
+                                                 "include-alignment-in-n-best",
+                                                 "report-segmentation",
+                                                 "report-all-factors",
+                                                 "output-factors",
+                                                 "phrase-drop-allowed",
+                                                 "translation-details",
+                                                 "lmstats",
+                                                 "use-distortion-future-costs",
+                                                 "beam-threshold",
+                                                 "minimum-bayes-risk",
+                                                 "mbr-size",
+                                                 "mbr-scale",
+                                                 "xml-input",
+                                                 "generation-file"};
 
 void require(bool condition, const std::string& message)
 {
@@ -88,7 +88,7 @@ private:
         std::vector<float> result;
         for (const std::string& value : parameter_.getParam(key)) {
             const auto weight = fields::number<float>(value);
-            require(weight && std::abs(*weight) <= largestWeight, key + " holds the unusable value " + value);
+            require(weight && std::abs(*weight) <= kLargestWeight, key + " holds the unusable value " + value);
             result.push_back(*weight);
         }
         require(!result.empty(), "Missing " + key);
@@ -118,7 +118,7 @@ private:
         int inputType = 0;
         readNumber("inputtype", inputType);
         require(inputType == 0, "Sorry, we only support SentenceInput type at present");
-        for (const std::string_view key : unsupportedKeys)
+        for (const std::string_view key : kUnsupportedKeys)
             require(!parameter_.has(key), "Sorry, we do not support " + std::string(key) + " at present");
         require(single("input-factors") == "0", "input-factors must be 0");
         require(single("mapping") == "0 T 0", "mapping must be \"0 T 0\"");
@@ -146,7 +146,7 @@ private:
     void readLimits()
     {
         readNumber("stack", settings_.stackSize);
-        require(settings_.stackSize >= 1 && settings_.stackSize <= largestStack, "stack is out of range");
+        require(settings_.stackSize >= 1 && settings_.stackSize <= kLargestStack, "stack is out of range");
         readNumber("distortion-limit", settings_.distortionLimit);
         readNumber("max-phrase-length", settings_.maxPhraseLength);
         require(settings_.maxPhraseLength >= 1, "max-phrase-length must be at least 1");

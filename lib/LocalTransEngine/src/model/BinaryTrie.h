@@ -10,9 +10,9 @@ class BinaryTrie {
 public:
     /// Where a sequence of words leads.
     struct Entry {
-        FileOffset key = noOffset;    ///< Where its last word stands in the tree: no two sequences share that.
-        FileOffset record = noOffset; ///< The sequence's own record, if it has one.
-        FileOffset child = noChild;   ///< The node of the words that may follow.
+        FileOffset key = kNoOffset;    ///< Where its last word stands in the tree: no two sequences share that.
+        FileOffset record = kNoOffset; ///< The sequence's own record, if it has one.
+        FileOffset child = kNoChild;   ///< The node of the words that may follow.
     };
 
     /// Throws PackError when a file is missing, the index is short or the record file is not one.

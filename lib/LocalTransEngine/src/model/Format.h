@@ -10,24 +10,24 @@ static_assert(std::endian::native == std::endian::little, "The files are little-
 
 /// A word's position in a vocabulary.
 using LabelId = std::uint32_t;
-constexpr LabelId invalidLabelId = 0xFFFFFFFF;
+constexpr LabelId kInvalidLabelId = 0xFFFFFFFF;
 
 using FileOffset = std::int64_t;
 /// In the index: the word has no tree. In a node: the key has no record.
-constexpr FileOffset noOffset = -1;
+constexpr FileOffset kNoOffset = -1;
 /// In a node: the key has no child.
-constexpr FileOffset noChild = 0;
+constexpr FileOffset kNoChild = 0;
 
 /// The first byte of a record file.
-constexpr std::uint8_t recordMagic = 0xFF;
+constexpr std::uint8_t kRecordMagic = 0xFF;
 
-constexpr char phraseTableSuffix[] = ".bintrc";
-constexpr char languageModelSuffix[] = ".binlm";
-constexpr char indexSuffix[] = ".idx";
-constexpr char treeSuffix[] = ".srctree";
-constexpr char recordSuffix[] = ".tgtdata";
-constexpr char sourceVocabularySuffix[] = ".srcvoc";
-constexpr char targetVocabularySuffix[] = ".tgtvoc";
+constexpr char kPhraseTableSuffix[] = ".bintrc";
+constexpr char kLanguageModelSuffix[] = ".binlm";
+constexpr char kIndexSuffix[] = ".idx";
+constexpr char kTreeSuffix[] = ".srctree";
+constexpr char kRecordSuffix[] = ".tgtdata";
+constexpr char kSourceVocabularySuffix[] = ".srcvoc";
+constexpr char kTargetVocabularySuffix[] = ".tgtvoc";
 
 /// A record of the language model. Both are logarithms to base 10.
 struct NgramRecord {

@@ -8,14 +8,14 @@
 namespace trans {
 namespace {
 
-constexpr int cacheBits = 13;
+constexpr int kCacheBits = 13;
 
 } // namespace
 
 LanguageModel::LanguageModel(const std::string& path, std::size_t order)
-    : trie_(path + languageModelSuffix), order_(order)
+    : trie_(path + kLanguageModelSuffix), order_(order)
 {
-    if (order < 1 || order > maxOrder)
+    if (order < 1 || order > kMaxOrder)
         throw PackError("Failed to Load Language Model " + path);
     cleanUpAfterSentence();
 }
@@ -23,7 +23,7 @@ LanguageModel::LanguageModel(const std::string& path, std::size_t order)
 float LanguageModel::getValue(State& state, LabelId word)
 {
     const std::uint64_t hash = ((std::uint64_t{state} << 32) | word) * 0x9E3779B97F4A7C15u;
-    Transition& transition = cache_[hash >> (64 - cacheBits)];
+    Transition& transition = cache_[hash >> (64 - kCacheBits)];
     if (transition.from != state || transition.word != word)
         transition = lookUp(state, word);
     state = transition.to;
@@ -42,14 +42,14 @@ void LanguageModel::cleanUpAfterSentence()
 {
     histories_.assign(1, {});
     stateOfKey_.clear();
-    cache_.assign(std::size_t{1} << cacheBits, {});
+    cache_.assign(std::size_t{1} << kCacheBits, {});
 }
 
 LanguageModel::Transition LanguageModel::lookUp(State from, LabelId word)
 {
     const History& history = histories_[from];
     History next;
-    FileOffset nextKey = noOffset;
+    FileOffset nextKey = kNoOffset;
     std::size_t matched = 0;
     float probability = 0;
 
@@ -77,7 +77,7 @@ LanguageModel::Transition LanguageModel::lookUp(State from, LabelId word)
     for (std::size_t length = matched; length <= history.length; ++length)
         probability += history.backOffs[length - 1];
     if (const float score = probability * std::numbers::ln10_v<float>; std::isfinite(score))
-        transition.score = std::max(lowestScore, score);
+        transition.score = std::max(kLowestScore, score);
     if (next.length > 0) {
         const auto [known, isNew] = stateOfKey_.try_emplace(nextKey, static_cast<State>(histories_.size()));
         if (isNew)

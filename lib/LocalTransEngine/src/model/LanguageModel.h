@@ -13,14 +13,14 @@ namespace trans {
 /// its tree is keyed by reversed n-grams.
 class LanguageModel {
 public:
-    static constexpr std::size_t maxOrder = 6;
+    static constexpr std::size_t kMaxOrder = 6;
     /// What an unknown word scores, and the least that any word does.
-    static constexpr float lowestScore = -100;
+    static constexpr float kLowestScore = -100;
 
     /// As much of a history as can still matter: the longest known n-gram that ends it. Equal states score alike from
     /// then on. Valid until cleanUpAfterSentence().
     using State = std::uint32_t;
-    static constexpr State noHistory = 0;
+    static constexpr State kNoHistory = 0;
 
     /// Throws PackError when the files cannot be used.
     LanguageModel(const std::string& path, std::size_t order);
@@ -35,14 +35,14 @@ public:
 private:
     struct History {
         std::size_t length = 0;
-        std::array<LabelId, maxOrder - 1> words = {};  ///< The nearest first.
-        std::array<float, maxOrder - 1> backOffs = {}; ///< Of the nearest word, the nearest two, ...
+        std::array<LabelId, kMaxOrder - 1> words = {};  ///< The nearest first.
+        std::array<float, kMaxOrder - 1> backOffs = {}; ///< Of the nearest word, the nearest two, ...
     };
     struct Transition {
-        State from = noHistory;
-        LabelId word = invalidLabelId;
-        State to = noHistory;
-        float score = lowestScore;
+        State from = kNoHistory;
+        LabelId word = kInvalidLabelId;
+        State to = kNoHistory;
+        float score = kLowestScore;
     };
 
     Transition lookUp(State from, LabelId word);

@@ -9,8 +9,8 @@ namespace trans {
 namespace {
 
 /// A longer translation or a larger score can only come from a damaged file.
-constexpr std::uint32_t longestTarget = 256;
-constexpr float largestScore = 1e9f;
+constexpr std::uint32_t kLongestTarget = 256;
+constexpr float kLargestScore = 1e9f;
 
 template <typename Value>
 bool readArray(const MappedFile& file, FileOffset& offset, std::size_t count, std::vector<Value>& values)
@@ -28,8 +28,8 @@ bool readArray(const MappedFile& file, FileOffset& offset, std::size_t count, st
 } // namespace
 
 PhraseTable::PhraseTable(const std::string& path, std::size_t translationScores, std::size_t reorderingScores)
-    : trie_(path + phraseTableSuffix), source_(path + phraseTableSuffix + sourceVocabularySuffix),
-      target_(path + phraseTableSuffix + targetVocabularySuffix), scoreCount_(translationScores + reorderingScores)
+    : trie_(path + kPhraseTableSuffix), source_(path + kPhraseTableSuffix + kSourceVocabularySuffix),
+      target_(path + kPhraseTableSuffix + kTargetVocabularySuffix), scoreCount_(translationScores + reorderingScores)
 {
     const MappedFile& records = trie_.records();
     if (records.read<std::uint32_t>(1) != translationScores || records.read<std::uint32_t>(5) != reorderingScores)
@@ -57,10 +57,10 @@ std::vector<PhraseTable::Candidate> PhraseTable::readCandidates(FileOffset offse
         Candidate& candidate = candidates.emplace_back();
         const auto length = readCount();
         const bool sound =
-            length && *length <= longestTarget && readArray(file, offset, *length, candidate.words) &&
+            length && *length <= kLongestTarget && readArray(file, offset, *length, candidate.words) &&
             readArray(file, offset, scoreCount_, candidate.scores) &&
             std::ranges::all_of(candidate.words, [this](LabelId word) { return word < target_.size(); }) &&
-            std::ranges::all_of(candidate.scores, [](float score) { return std::abs(score) <= largestScore; });
+            std::ranges::all_of(candidate.scores, [](float score) { return std::abs(score) <= kLargestScore; });
         if (!sound)
             return {};
     }

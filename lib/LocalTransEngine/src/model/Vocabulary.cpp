@@ -24,7 +24,7 @@ Vocabulary::Vocabulary(const std::string& path) : file_(path)
 LabelId Vocabulary::getIndex(std::string_view word) const
 {
     const auto found = std::ranges::lower_bound(words_, word);
-    return found != words_.end() && *found == word ? static_cast<LabelId>(found - words_.begin()) : invalidLabelId;
+    return found != words_.end() && *found == word ? static_cast<LabelId>(found - words_.begin()) : kInvalidLabelId;
 }
 
 } // namespace trans

@@ -13,7 +13,7 @@ public:
     explicit Vocabulary(const std::string& path);
 
     std::size_t size() const { return words_.size(); }
-    /// invalidLabelId for a word that is not there.
+    /// kInvalidLabelId for a word that is not there.
     LabelId getIndex(std::string_view word) const;
     /// The id must be below size().
     std::string_view getKey(LabelId id) const { return words_[id]; }

@@ -6,13 +6,13 @@
 namespace trans::NE {
 namespace {
 
-constexpr std::string_view markOpening = "<<<<";
+constexpr std::string_view kMarkOpening = "<<<<";
 
 std::string writeMark(const Word& word)
 {
     std::string value = JoinWords(SplitWords(word.value));
     std::ranges::replace(value, ' ', '#');
-    return std::string(markOpening) + std::to_string(static_cast<int>(word.type)) + '|' + value + '|' +
+    return std::string(kMarkOpening) + std::to_string(static_cast<int>(word.type)) + '|' + value + '|' +
            std::to_string(static_cast<int>(word.format)) + ">>>>";
 }
 
@@ -25,7 +25,7 @@ int leadingNumber(std::string_view text)
 
 NEInfo readMark(std::string_view mark)
 {
-    NEInfo record{std::string(mark), static_cast<Kind>(leadingNumber(mark.substr(markOpening.size())))};
+    NEInfo record{std::string(mark), static_cast<Kind>(leadingNumber(mark.substr(kMarkOpening.size())))};
     if (const size_t first = mark.find('|'); first != mark.npos) {
         const std::string_view rest = mark.substr(first + 1);
         const size_t second = rest.find('|');
@@ -56,7 +56,7 @@ std::string BaseNERecognizer::ReadMarkedSentence(std::string_view marked, std::v
     records.clear();
     std::vector<std::string_view> tokens = SplitWords(marked);
     for (size_t i = 0; i < tokens.size(); ++i) {
-        if (!tokens[i].starts_with(markOpening))
+        if (!tokens[i].starts_with(kMarkOpening))
             continue;
         records.push_back(readMark(tokens[i]));
         records.back().position = static_cast<int>(i);

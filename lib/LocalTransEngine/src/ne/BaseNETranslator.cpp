@@ -55,13 +55,13 @@ std::string BaseNETranslator::TranslateApproximate(std::string_view value, Forma
 
 std::string BaseNETranslator::WriteComparison(std::string_view value, const std::array<std::string_view, 4>& words)
 {
-    constexpr std::array<std::string_view, 4> signs = {"<", ">", "<=", ">="};
+    constexpr std::array<std::string_view, 4> kSigns = {"<", ">", "<=", ">="};
     const size_t blank = value.find(' ');
     if (blank == value.npos)
         return std::string(value);
     std::string text(value.substr(blank));
-    for (size_t i = 0; i < signs.size(); ++i) {
-        if (value.substr(0, blank) == signs[i])
+    for (size_t i = 0; i < kSigns.size(); ++i) {
+        if (value.substr(0, blank) == kSigns[i])
             text.insert(0, words[i]);
     }
     return text;

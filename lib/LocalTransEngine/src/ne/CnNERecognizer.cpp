@@ -138,12 +138,12 @@ StepResult RecognizeAt(Tokens w)
 bool isPartOfPhrase(std::span<const std::string_view> tokens, size_t start, size_t end, Kind kind,
                     const PhraseTest& isPhrase)
 {
-    constexpr size_t shortestPhrase = 3; // 百年 and 千人 still count
-    constexpr size_t reach = 4;
-    for (size_t first = start - std::min(start, reach); first <= start; ++first) {
-        for (size_t last = end; last <= std::min(end + reach, tokens.size()); ++last) {
+    constexpr size_t kShortestPhrase = 3; // 百年 and 千人 still count
+    constexpr size_t kReach = 4;
+    for (size_t first = start - std::min(start, kReach); first <= start; ++first) {
+        for (size_t last = end; last <= std::min(end + kReach, tokens.size()); ++last) {
             const size_t length = last - first;
-            if (length >= shortestPhrase && (length > end - start || kind == Kind::Sequence) &&
+            if (length >= kShortestPhrase && (length > end - start || kind == Kind::Sequence) &&
                 isPhrase(tokens.subspan(first, length)))
                 return true;
         }

@@ -8,16 +8,16 @@
 namespace trans::NE {
 namespace {
 
-constexpr std::string_view digitWords[] = {"零", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
-constexpr std::string_view placeWords[] = {"", "十", "百", "千"};
-constexpr size_t groupLength = 4;
+constexpr std::string_view kDigitWords[] = {"零", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
+constexpr std::string_view kPlaceWords[] = {"", "十", "百", "千"};
+constexpr size_t kGroupLength = 4;
 
 std::string DigitsToChinese(std::string_view text)
 {
     std::string words;
     for (const char c : text) {
         if (IsAsciiDigit(c))
-            words += digitWords[c - '0'];
+            words += kDigitWords[c - '0'];
     }
     return words;
 }
@@ -38,19 +38,19 @@ std::string IntegerToChinese(std::string_view digits)
     bool groupHasDigit = false;
     for (size_t i = 0; i < digits.size(); ++i) {
         const size_t toTheRight = digits.size() - 1 - i;
-        const size_t place = toTheRight % groupLength;
+        const size_t place = toTheRight % kGroupLength;
         if (digits[i] != '0') {
             if (skippedZero)
-                words += digitWords[0];
+                words += kDigitWords[0];
             const bool isLeadingTen = words.empty() && digits[i] == '1' && place == 1;
-            words.append(isLeadingTen ? "" : digitWords[digits[i] - '0']).append(placeWords[place]);
+            words.append(isLeadingTen ? "" : kDigitWords[digits[i] - '0']).append(kPlaceWords[place]);
             groupHasDigit = true;
         }
         skippedZero = digits[i] == '0' && !words.empty();
         if (place == 0 && std::exchange(groupHasDigit, false))
-            words += ScaleWord(toTheRight / groupLength);
+            words += ScaleWord(toTheRight / kGroupLength);
     }
-    return words.empty() ? std::string(digitWords[0]) : words;
+    return words.empty() ? std::string(kDigitWords[0]) : words;
 }
 
 std::string NumberToChinese(std::string_view value)
@@ -69,10 +69,10 @@ std::string CnNETranslator::TranslateInteger(std::string_view value, Format form
     if (format == Format::Words)
         return NumberToChinese(value);
     const NumberParts number(value);
-    if (format != Format::DigitsAndWords || number.whole.size() <= groupLength)
+    if (format != Format::DigitsAndWords || number.whole.size() <= kGroupLength)
         return std::string(value);
-    const size_t groups = (number.whole.size() - 1) / groupLength;
-    return number.dividedByPowerOfTen(groups * groupLength) + ScaleWord(groups);
+    const size_t groups = (number.whole.size() - 1) / kGroupLength;
+    return number.dividedByPowerOfTen(groups * kGroupLength) + ScaleWord(groups);
 }
 
 std::string CnNETranslator::TranslateSequence(std::string_view value, Format format) const

@@ -13,17 +13,17 @@ using CnNumeral::digitOf;
 using CnNumeral::exponentOf;
 using enum CnWordType;
 
-constexpr std::pair<std::u32string_view, CnWordType> functionWords[] = {
+constexpr std::pair<std::u32string_view, CnWordType> kFunctionWords[] = {
     {U"百分之", PercentOf}, {U"百分点", PercentagePoint},
     {U"分之", FractionOf},  {U"世纪", Century},
     {U"年代", Decade},      {U"第", OrdinalPrefix},
     {U"成", Tenths},        {U"个", Classifier},
     {U"折", Discount},      {U"上", Previous},
     {U"/", Slash},          {U"%", PercentSign}};
-constexpr std::u32string_view measureWords =
+constexpr std::u32string_view kMeasureWords =
     U"斤年日批个位条只匹头片块台座栋把天吨人元次章集号维线阶期方本行代届种段大亩倍";
-constexpr std::u32string_view currencyCodes[] = {U"rmb", U"cny", U"usd", U"hkd", U"frf", U"cad", U"gbp"};
-constexpr size_t longestNumber = 48;
+constexpr std::u32string_view kCurrencyCodes[] = {U"rmb", U"cny", U"usd", U"hkd", U"frf", U"cad", U"gbp"};
+constexpr size_t kLongestNumber = 48;
 
 bool isNumeral(char32_t c)
 {
@@ -110,14 +110,14 @@ CnToken CnNumberDictionary::NextWord()
 {
     if (IsAsciiDigit(text_[position_]))
         return ScanArabicNumber();
-    if (IsAsciiDigit(At(text_, position_ + 3)) && std::ranges::count(currencyCodes, text_.substr(position_, 3)) > 0)
+    if (IsAsciiDigit(At(text_, position_ + 3)) && std::ranges::count(kCurrencyCodes, text_.substr(position_, 3)) > 0)
         return take(position_ + 3);
     if (std::optional<CnToken> token = scanVocabulary())
         return *token;
     if (std::optional<CnToken> token = scanChineseNumber())
         return *token;
     const size_t end = tokenEnd(position_);
-    return take(end, end == position_ + 1 && IsOneOf(text_[position_], measureWords) ? MeasureWord : Plain);
+    return take(end, end == position_ + 1 && IsOneOf(text_[position_], kMeasureWords) ? MeasureWord : Plain);
 }
 
 CnToken CnNumberDictionary::ScanArabicNumber()
@@ -158,7 +158,7 @@ CnToken CnNumberDictionary::scanDigitGroups()
 std::optional<CnToken> CnNumberDictionary::scanVocabulary()
 {
     const std::u32string text = ahead(3);
-    for (const auto& [word, type] : functionWords) {
+    for (const auto& [word, type] : kFunctionWords) {
         if (!text.starts_with(word))
             continue;
         const size_t end = after(word.size());
@@ -172,7 +172,7 @@ std::optional<CnToken> CnNumberDictionary::scanChineseNumber()
 {
     if (!isNumeral(text_[position_]))
         return std::nullopt;
-    const std::u32string characters = ahead(longestNumber);
+    const std::u32string characters = ahead(kLongestNumber);
     const std::u32string_view text = characters;
 
     size_t length = countChineseDigits(text);
@@ -192,7 +192,7 @@ std::optional<CnToken> CnNumberDictionary::scanChineseNumber()
     const size_t end = after(length);
     const size_t rest = tokenEnd(end) - end;
     const bool standsFree = rest == 0 || text.substr(length).starts_with(U"分之") ||
-                            (rest == 1 && (IsOneOf(text_[end], measureWords) || IsOneOf(text_[end], U"两成")));
+                            (rest == 1 && (IsOneOf(text_[end], kMeasureWords) || IsOneOf(text_[end], U"两成")));
     if (!value || !standsFree)
         return std::nullopt;
     return take(end, type, *value);

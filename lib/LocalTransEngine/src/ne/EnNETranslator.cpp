@@ -8,7 +8,7 @@
 namespace trans::NE {
 namespace {
 
-constexpr size_t groupLength = 3;
+constexpr size_t kGroupLength = 3;
 
 std::string DigitsToWords(std::string_view text)
 {
@@ -23,10 +23,10 @@ std::string DigitsToWords(std::string_view text)
 /// For the group that has so many groups to its right: nothing, "thousand", "million" ... "thousand quintillion" ...
 std::string ScaleWord(size_t group)
 {
-    const size_t rest = group % englishScales.size();
-    std::string words(rest > 0 ? englishScales[rest - 1] : "");
-    for (size_t i = 0; i < group / englishScales.size(); ++i)
-        AppendWord(words, englishScales.back());
+    const size_t rest = group % kEnglishScales.size();
+    std::string words(rest > 0 ? kEnglishScales[rest - 1] : "");
+    for (size_t i = 0; i < group / kEnglishScales.size(); ++i)
+        AppendWord(words, kEnglishScales.back());
     return words;
 }
 
@@ -45,9 +45,9 @@ std::string IntegerToWords(std::string_view digits)
     for (size_t i = 0; i < digits.size(); ++i) {
         group = group * 10 + (digits[i] - '0');
         const size_t toTheRight = digits.size() - 1 - i;
-        if (toTheRight % groupLength == 0 && group > 0) {
+        if (toTheRight % kGroupLength == 0 && group > 0) {
             appendGroup(words, group);
-            AppendWord(words, ScaleWord(toTheRight / groupLength));
+            AppendWord(words, ScaleWord(toTheRight / kGroupLength));
             group = 0;
         }
     }
@@ -77,10 +77,10 @@ std::string EnNETranslator::TranslateInteger(std::string_view value, Format form
     if (format == Format::Words)
         return NumberToWords(value);
     const NumberParts number(value);
-    if (format != Format::DigitsAndWords || number.whole.size() <= 2 * groupLength)
+    if (format != Format::DigitsAndWords || number.whole.size() <= 2 * kGroupLength)
         return std::string(value);
-    const size_t groups = (number.whole.size() - 1) / groupLength;
-    return number.dividedByPowerOfTen(groups * groupLength) + ' ' + ScaleWord(groups);
+    const size_t groups = (number.whole.size() - 1) / kGroupLength;
+    return number.dividedByPowerOfTen(groups * kGroupLength) + ' ' + ScaleWord(groups);
 }
 
 std::string EnNETranslator::TranslateSequence(std::string_view value, Format format) const

@@ -61,15 +61,15 @@ Vocabulary makeVocabulary()
             vocabulary[ordinal + 's'] = {PluralOrdinal, std::to_string(number)};
     }
     addScale(vocabulary, "hundred", 2);
-    for (size_t i = 0; i < englishScales.size(); ++i)
-        addScale(vocabulary, std::string(englishScales[i]), 3 * (i + 1));
+    for (size_t i = 0; i < kEnglishScales.size(); ++i)
+        addScale(vocabulary, std::string(kEnglishScales[i]), 3 * (i + 1));
     return vocabulary;
 }
 
 bool startsWithCurrencyCode(std::string_view word)
 {
-    constexpr std::string_view codes[] = {"rmb", "cny", "usd", "hkd", "frf", "gbp", "cad"};
-    return IsAsciiDigit(At(word, 3)) && std::ranges::count(codes, LowerCaseAscii(word.substr(0, 3))) > 0;
+    constexpr std::string_view kCodes[] = {"rmb", "cny", "usd", "hkd", "frf", "gbp", "cad"};
+    return IsAsciiDigit(At(word, 3)) && std::ranges::count(kCodes, LowerCaseAscii(word.substr(0, 3))) > 0;
 }
 
 bool startsWithOrdinalSuffix(std::string_view text)

@@ -7,8 +7,8 @@
 namespace trans {
 
 /// The words for a thousand and its powers.
-inline constexpr std::array<std::string_view, 6> englishScales = {"thousand", "million",     "billion",
-                                                                  "trillion", "quadrillion", "quintillion"};
+inline constexpr std::array<std::string_view, 6> kEnglishScales = {"thousand", "million",     "billion",
+                                                                   "trillion", "quadrillion", "quintillion"};
 
 /// "zero" to "ninety-nine".
 std::string EnglishCardinal(int number);

@@ -5,15 +5,15 @@
 namespace trans {
 namespace {
 
-constexpr size_t absent = std::u32string_view::npos;
+constexpr size_t kAbsent = std::u32string_view::npos;
 
 size_t indexOf(std::string_view token, std::u32string_view marks)
 {
-    constexpr size_t longestMark = 3;
-    if (token.size() > longestMark)
-        return absent;
+    constexpr size_t kLongestMark = 3;
+    if (token.size() > kLongestMark)
+        return kAbsent;
     const std::u32string characters = DecodeUtf8(token);
-    return characters.size() == 1 ? marks.find(characters[0]) : absent;
+    return characters.size() == 1 ? marks.find(characters[0]) : kAbsent;
 }
 
 } // namespace
@@ -35,28 +35,28 @@ BasePuncUtil::BasePuncUtil(LanguageType source)
 
 bool BasePuncUtil::IsSymmetricPunc(std::string_view token) const
 {
-    return indexOf(token, symmetric_) != absent;
+    return indexOf(token, symmetric_) != kAbsent;
 }
 
 bool BasePuncUtil::IsLeftPunc(std::string_view token) const
 {
-    return indexOf(token, opening_) != absent;
+    return indexOf(token, opening_) != kAbsent;
 }
 
 bool BasePuncUtil::IsRightPunc(std::string_view token) const
 {
-    return indexOf(token, closing_) != absent;
+    return indexOf(token, closing_) != kAbsent;
 }
 
 bool BasePuncUtil::IsPuncPair(std::string_view opening, std::string_view closing) const
 {
     const size_t index = indexOf(opening, opening_);
-    return index != absent && index == indexOf(closing, closing_);
+    return index != kAbsent && index == indexOf(closing, closing_);
 }
 
 bool BasePuncUtil::IsBreakPunc(std::string_view token) const
 {
-    return indexOf(token, breaks_) != absent;
+    return indexOf(token, breaks_) != kAbsent;
 }
 
 } // namespace trans

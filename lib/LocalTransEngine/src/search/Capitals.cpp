@@ -8,7 +8,7 @@ namespace trans {
 namespace {
 
 /// Without a small word, more capitals than a person's name has make a headline.
-constexpr std::ptrdiff_t longestName = 2;
+constexpr std::ptrdiff_t kLongestName = 2;
 
 bool opensSentence(std::string_view token)
 {
@@ -22,7 +22,7 @@ std::vector<Capital> findCapitals(std::span<const std::string_view> typed, const
     std::vector<Capital> capitals(typed.size());
     const auto isCapitalized = [](std::string_view token) { return IsAsciiUpper(token[0]); };
     const bool hasSmallWord = std::ranges::any_of(typed, [](std::string_view token) { return IsAsciiLower(token[0]); });
-    if (typed.size() == 1 || (!hasSmallWord && std::ranges::count_if(typed, isCapitalized) > longestName))
+    if (typed.size() == 1 || (!hasSmallWord && std::ranges::count_if(typed, isCapitalized) > kLongestName))
         return capitals;
 
     for (std::size_t i = 0; i < typed.size(); ++i) {
@@ -30,8 +30,8 @@ std::vector<Capital> findCapitals(std::span<const std::string_view> typed, const
             continue;
         Capital& capital = capitals[i] = {.isCapitalized = true, .name = source.getIndex(typed[i])};
         // "Bill Gates", but not "Good Job".
-        capital.isSurelyName = capital.name != invalidLabelId && i > 0 && !opensSentence(typed[i - 1]) &&
-                               (hasSmallWord || capitals[i - 1].name != invalidLabelId);
+        capital.isSurelyName = capital.name != kInvalidLabelId && i > 0 && !opensSentence(typed[i - 1]) &&
+                               (hasSmallWord || capitals[i - 1].name != kInvalidLabelId);
     }
     return capitals;
 }

@@ -10,8 +10,8 @@ namespace trans {
 /// from "bill" lists the name with its capital.
 struct Capital {
     bool isCapitalized = false;
-    LabelId name = invalidLabelId; ///< Of the token as typed, if the table lists it so.
-    bool isSurelyName = false;     ///< Nothing else, such as the start of the sentence, explains the capital.
+    LabelId name = kInvalidLabelId; ///< Of the token as typed, if the table lists it so.
+    bool isSurelyName = false;      ///< Nothing else, such as the start of the sentence, explains the capital.
 };
 
 /// One for each token of a sentence as it was typed. A word on its own and a headline have no names.

@@ -8,9 +8,9 @@
 namespace trans {
 namespace {
 
-constexpr float unknownWordScore = -100;
-constexpr float whitePatchScore = 10000;
-constexpr std::array<float, 6> whitePatchReordering = {1, 0, 0, 1, 0, 0};
+constexpr float kUnknownWordScore = -100;
+constexpr float kWhitePatchScore = 10000;
+constexpr std::array<float, 6> kWhitePatchReordering = {1, 0, 0, 1, 0, 0};
 
 /// Sorts the options and keeps the best; a limit of 0 keeps all.
 void keepBest(TransOptList& options, std::size_t limit)
@@ -26,13 +26,13 @@ std::shared_ptr<const TransOptList> DecodeStep::getOptions(const Sentence& sente
 {
     const std::string source = JoinWords(sentence.tokens.subspan(span.start, span.length()));
     const auto capitals = std::span(sentence.capitals).subspan(span.start, span.length());
-    const LabelId name = span.length() == 1 ? capitals.front().name : invalidLabelId;
+    const LabelId name = span.length() == 1 ? capitals.front().name : kInvalidLabelId;
     // A name is no part of a phrase such as "pay bill", but may be of a longer name: "White House".
     const bool mayBeWords = std::ranges::none_of(capitals, &Capital::isSurelyName) ||
                             (span.length() > 1 && std::ranges::all_of(capitals, &Capital::isCapitalized));
-    if (!mayBeWords && name == invalidLabelId)
+    if (!mayBeWords && name == kInvalidLabelId)
         return nullptr;
-    if (const auto cached = cache_.find(source); cached != cache_.end() && name == invalidLabelId)
+    if (const auto cached = cache_.find(source); cached != cache_.end() && name == kInvalidLabelId)
         return cached->second;
 
     TransOptList options;
@@ -40,7 +40,7 @@ std::shared_ptr<const TransOptList> DecodeStep::getOptions(const Sentence& sente
         const bool isForeignWord = span.length() == 1 && sentence.classes[span.start] == TokenClass::Foreign;
         options = tableOptions(std::span(sentence.ids).subspan(span.start, span.length()), source, isForeignWord);
     }
-    if (name != invalidLabelId)
+    if (name != kInvalidLabelId)
         std::ranges::move(tableOptions({&name, 1}, source, false), std::back_inserter(options));
     addWhitePatchOptions(source, options);
     if (span.length() == 1)
@@ -50,7 +50,7 @@ std::shared_ptr<const TransOptList> DecodeStep::getOptions(const Sentence& sente
     keepBest(options, models_.settings.maxTransOptPerCoverage);
 
     auto shared = std::make_shared<const TransOptList>(std::move(options));
-    if (models_.settings.usePersistentCache && name == invalidLabelId)
+    if (models_.settings.usePersistentCache && name == kInvalidLabelId)
         remember(source, shared);
     return shared;
 }
@@ -84,15 +84,15 @@ void DecodeStep::addWhitePatchOptions(const std::string& source, TransOptList& o
     const Weights& weights = models_.settings.weights;
     for (const std::string& text : models_.whitePatch.getTargetPhrases(source)) {
         // The score is shared out among all translation scores but the last, which is 1.
-        const float share = whitePatchScore / static_cast<float>(weights.translation.size() - 1);
+        const float share = kWhitePatchScore / static_cast<float>(weights.translation.size() - 1);
         const float score = share * std::accumulate(weights.translation.begin(), weights.translation.end() - 1, 0.0f) +
                             weights.translation.back();
         std::vector<LabelId> words;
         for (const std::string_view word : SplitWords(text))
             words.push_back(models_.phraseTable.targetVocabulary().getIndex(word));
         TransOpt& option = options.emplace_back(makeOption(text, std::move(words), score));
-        if (weights.reordering.size() == whitePatchReordering.size())
-            std::ranges::transform(whitePatchReordering, weights.reordering, option.reordering.begin(),
+        if (weights.reordering.size() == kWhitePatchReordering.size())
+            std::ranges::transform(kWhitePatchReordering, weights.reordering, option.reordering.begin(),
                                    std::multiplies());
     }
 }
@@ -102,21 +102,21 @@ void DecodeStep::addPassThroughOption(const std::string& word, TransOptList& opt
     if (std::ranges::count(options, word, &TransOpt::text) > 0)
         return;
     const LabelId id = models_.phraseTable.targetVocabulary().getIndex(word);
-    options.emplace_back(makeOption(word, {id}, unknownWordScore)).isUnknown = true;
+    options.emplace_back(makeOption(word, {id}, kUnknownWordScore)).isUnknown = true;
 }
 
 TransOpt DecodeStep::makeOption(std::string text, std::vector<LabelId> words, float score)
 {
     const Weights& weights = models_.settings.weights;
     score += weights.phrasePenalty - weights.wordPenalty * static_cast<float>(words.size());
-    LanguageModel::State state = LanguageModel::noHistory;
+    LanguageModel::State state = LanguageModel::kNoHistory;
     const float futureScore = score + weights.languageModel * models_.languageModel.getValue(state, words);
     return {.text = std::move(text), .words = std::move(words), .score = score, .futureScore = futureScore};
 }
 
 void DecodeStep::remember(const std::string& source, std::shared_ptr<const TransOptList> options)
 {
-    if (cachedPhrases_.size() == cacheCapacity) {
+    if (cachedPhrases_.size() == kCacheCapacity) {
         cache_.erase(cachedPhrases_.front());
         cachedPhrases_.pop_front();
     }

@@ -13,7 +13,7 @@ namespace trans {
 /// Asks the tables of a pair how a span of a sentence can be translated.
 class DecodeStep {
 public:
-    static constexpr std::size_t cacheCapacity = 1000;
+    static constexpr std::size_t kCacheCapacity = 1000;
 
     explicit DecodeStep(ModelSet& models) : models_(models) {}
 

@@ -40,13 +40,13 @@ bool Decoder::knowsPhrase(std::span<const std::string_view> tokens) const
 /// As many tokens as one search takes, ending with a clause break if there is one.
 std::size_t Decoder::lengthOfFirstPiece(std::span<const std::string_view> tokens) const
 {
-    constexpr std::size_t capacity = SourceCoverage::capacity;
-    if (tokens.size() <= capacity)
+    constexpr std::size_t kCapacity = SourceCoverage::kCapacity;
+    if (tokens.size() <= kCapacity)
         return tokens.size();
-    std::size_t length = capacity;
+    std::size_t length = kCapacity;
     while (length > 0 && !punctuation_.IsBreakPunc(tokens[length - 1]))
         --length;
-    return length > 0 ? length : capacity;
+    return length > 0 ? length : kCapacity;
 }
 
 std::vector<PhraseMap> Decoder::search(const Sentence& sentence)

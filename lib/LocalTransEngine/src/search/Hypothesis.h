@@ -12,7 +12,7 @@ struct Hypothesis {
     const TransOpt* option = nullptr;
     SourceSpan span;
     SourceCoverage coverage;
-    LanguageModel::State state = LanguageModel::noHistory;
+    LanguageModel::State state = LanguageModel::kNoHistory;
     float score = 0;      ///< Of what is translated.
     float totalScore = 0; ///< That, and an estimate for the rest.
 

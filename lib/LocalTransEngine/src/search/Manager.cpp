@@ -14,7 +14,7 @@ std::vector<PhraseMap> collectPhraseMaps(const Hypothesis& last)
     for (const Hypothesis* hypothesis = &last; hypothesis->option; hypothesis = hypothesis->previous) {
         phrases.push_back({hypothesis->option->text, hypothesis->span.start, hypothesis->span.end});
         if (hypothesis->option->isUnknown)
-            phrases.back().text += unknownWordMarker;
+            phrases.back().text += kUnknownWordMarker;
     }
     std::ranges::reverse(phrases);
     return phrases;
@@ -40,7 +40,7 @@ std::vector<PhraseMap> Manager::processSentence(const ConstraintManager& constra
         phrases = search(ConstraintManager());
     if (phrases.empty()) {
         for (int position = 0; position < sentence_.size(); ++position)
-            phrases.push_back({std::string(sentence_.tokens[position]).append(unknownWordMarker), position, position});
+            phrases.push_back({std::string(sentence_.tokens[position]).append(kUnknownWordMarker), position, position});
     }
     return phrases;
 }

@@ -6,8 +6,8 @@
 namespace trans {
 namespace {
 
-constexpr std::size_t longestEnglishFragment = 4; // words
-constexpr std::size_t longestChineseFragment = 6; // characters
+constexpr std::size_t kLongestEnglishFragment = 4; // words
+constexpr std::size_t kLongestChineseFragment = 6; // characters
 
 bool isFragment(std::span<const std::string_view> tokens, LanguageType source)
 {
@@ -16,8 +16,8 @@ bool isFragment(std::span<const std::string_view> tokens, LanguageType source)
         text += DecodeUtf8(token);
     if (text.find_first_of(U".,?!:;。") != text.npos)
         return false;
-    return (source == LanguageType::English && tokens.size() <= longestEnglishFragment) ||
-           (source == LanguageType::Chinese && text.size() <= longestChineseFragment);
+    return (source == LanguageType::English && tokens.size() <= kLongestEnglishFragment) ||
+           (source == LanguageType::Chinese && text.size() <= kLongestChineseFragment);
 }
 
 } // namespace

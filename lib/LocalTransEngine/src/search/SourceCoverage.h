@@ -24,7 +24,7 @@ inline int distortionDistance(SourceSpan previous, SourceSpan current)
 class SourceCoverage {
 public:
     /// The most tokens that one search takes; longer sentences are searched piece by piece.
-    static constexpr int capacity = 128;
+    static constexpr int kCapacity = 128;
 
     bool isCovered(int position) const { return covered_[static_cast<std::size_t>(position)]; }
 
@@ -47,7 +47,7 @@ public:
         SourceCoverage result = *this;
         for (int position = span.start; position <= span.end; ++position)
             result.covered_[static_cast<std::size_t>(position)] = true;
-        while (result.firstGap_ < capacity && result.isCovered(result.firstGap_))
+        while (result.firstGap_ < kCapacity && result.isCovered(result.firstGap_))
             ++result.firstGap_;
         result.lastCovered_ = span.end > lastCovered_ ? span.end : lastCovered_;
         return result;
@@ -56,7 +56,7 @@ public:
     bool operator==(const SourceCoverage&) const = default;
 
 private:
-    std::bitset<capacity> covered_;
+    std::bitset<kCapacity> covered_;
     int firstGap_ = 0;
     int lastCovered_ = -1;
 };

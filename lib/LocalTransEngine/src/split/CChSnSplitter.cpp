@@ -58,7 +58,7 @@ std::string CChSnSplitter::split(std::string_view text, char separator)
         if (isEnd && symbols.allClosed())
             sentences += separator;
     }
-    return CutLongSentences(sentences, separator, maxSentenceLength);
+    return CutLongSentences(sentences, separator, kMaxSentenceLength);
 }
 
 } // namespace trans

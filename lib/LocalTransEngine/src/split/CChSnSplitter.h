@@ -9,7 +9,7 @@ namespace trans {
 class CChSnSplitter {
 public:
     /// A longer sentence is cut into pieces, at a comma or blank if there is one.
-    static constexpr size_t maxSentenceLength = 200;
+    static constexpr size_t kMaxSentenceLength = 200;
 
     /// The text, cleaned of bad bytes, with the separator after every sentence.
     static std::string split(std::string_view text, char separator);

@@ -21,10 +21,10 @@ struct CEnSnSplitter::tSurroundWordInfo {
 
 namespace {
 
-constexpr std::string_view daysAfterBlank[] = {"Mo", "Tu", "Wed", "Thu", "Fr", "Sa", "Su"};
-constexpr std::string_view daysAfterPeriod[] = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"};
-constexpr std::string_view addressParts[] = {"www.", ".com",  ".net", ".int",  ".edu", ".mil",
-                                             ".org", ".info", ".biz", ".name", ".cn"};
+constexpr std::string_view kDaysAfterBlank[] = {"Mo", "Tu", "Wed", "Thu", "Fr", "Sa", "Su"};
+constexpr std::string_view kDaysAfterPeriod[] = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"};
+constexpr std::string_view kAddressParts[] = {"www.", ".com",  ".net", ".int",  ".edu", ".mil",
+                                              ".org", ".info", ".biz", ".name", ".cn"};
 
 bool startsWithQuote(std::string_view word)
 {
@@ -88,7 +88,7 @@ bool isNumberedName(std::string_view head, std::string_view following)
 
 bool isWebAddress(std::string_view word)
 {
-    return std::ranges::any_of(addressParts, [&](auto part) { return word.find(part) != word.npos; });
+    return std::ranges::any_of(kAddressParts, [&](auto part) { return word.find(part) != word.npos; });
 }
 
 } // namespace
@@ -128,7 +128,7 @@ std::string CEnSnSplitter::split(std::string_view text, char separator) const
         else if (is_split_point(word[mark], around))
             sentences.insert(sentences.size() - 1 - around.tail.size(), 1, separator);
     }
-    return CutLongSentences(DecodeUtf8(sentences), separator, maxSentenceLength);
+    return CutLongSentences(DecodeUtf8(sentences), separator, kMaxSentenceLength);
 }
 
 bool CEnSnSplitter::is_sentence_end(char mark, const tSurroundWordInfo& around) const
@@ -142,7 +142,7 @@ bool CEnSnSplitter::is_sentence_end(char mark, const tSurroundWordInfo& around) 
         return IsAsciiUpper(next[0]) && closesSentence(head.empty() ? prev : head);
     if (mark != '.')
         return next[0] != ')';
-    return startsSentenceAfterTime(head, next, daysAfterBlank) ||
+    return startsSentenceAfterTime(head, next, kDaysAfterBlank) ||
            !(isInitials(head) || isAbbreviation(head) || isListMarker(head) || isNumberedName(head, next) ||
              next[0] == ')' || next[0] == '.');
 }
@@ -157,7 +157,7 @@ bool CEnSnSplitter::is_split_point(char mark, const tSurroundWordInfo& around) c
     if (mark == ')')
         return IsAsciiUpper(tail[0]) && closesSentence(head);
     const bool isDecimal = IsAsciiDigit(At(head, head.size() - 1)) && IsAsciiDigit(tail[0]);
-    return startsSentenceAfterTime(head, tail, daysAfterPeriod) ||
+    return startsSentenceAfterTime(head, tail, kDaysAfterPeriod) ||
            !(isDecimal || isWebAddress(head) || isNumberedName(head, tail) || isListMarker(head) ||
              isAbbreviation(head) || tail[0] == ',' || isWebAddress(std::string(".").append(tail)));
 }

@@ -11,7 +11,7 @@ namespace trans {
 class CEnSnSplitter {
 public:
     /// A sentence of more characters is cut into pieces, at a comma or blank if there is one.
-    static constexpr size_t maxSentenceLength = 500;
+    static constexpr size_t kMaxSentenceLength = 500;
 
     /// Reads the abbreviations from the folder's "HONORIFICS"; fails if there are none.
     bool init(const std::filesystem::path& folder);

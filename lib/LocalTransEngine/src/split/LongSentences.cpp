@@ -10,12 +10,12 @@ namespace {
 size_t firstPieceLength(std::u32string_view sentence, size_t limit)
 {
     using Test = bool (*)(char32_t before, char32_t after);
-    constexpr Test bestFirst[] = {
+    constexpr Test kBestFirst[] = {
         [](char32_t before, char32_t after) { return IsOneOf(before, U",.;:，、：；。") && !IsLetterOrDigit(after); },
         [](char32_t, char32_t after) { return IsBlank(after); },
         [](char32_t before, char32_t after) { return !IsLetterOrDigit(after) && !AreInseparable(before, after); },
     };
-    for (const Test isGoodPlace : bestFirst) {
+    for (const Test isGoodPlace : kBestFirst) {
         for (size_t length = limit; length > limit / 2; --length) {
             if (isGoodPlace(sentence[length - 1], sentence[length]))
                 return length;

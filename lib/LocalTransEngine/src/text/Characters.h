@@ -60,8 +60,8 @@ constexpr bool IsOneOf(char32_t c, std::u32string_view set)
 /// Whether two characters are drawn as one, like a letter and its accent or the pieces of an emoji.
 constexpr bool AreInseparable(char32_t first, char32_t second)
 {
-    constexpr char32_t joiner = 0x200D;
-    return first == joiner || second == joiner || (second >= 0x300 && second <= 0x36F) || second == 0x20E3 ||
+    constexpr char32_t kJoiner = 0x200D;
+    return first == kJoiner || second == kJoiner || (second >= 0x300 && second <= 0x36F) || second == 0x20E3 ||
            (second >= 0xFE00 && second <= 0xFE0F) || (second >= 0x1F3FB && second <= 0x1F3FF);
 }
 

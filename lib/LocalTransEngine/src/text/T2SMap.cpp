@@ -14,10 +14,10 @@ bool T2SMap::LoadT2SMap(const std::filesystem::path& path)
         std::cerr << "ERROR: can't open dict\n";
         return false;
     }
-    constexpr size_t longestEntry = 9;
+    constexpr size_t kLongestEntry = 9;
     for (const std::string& line : *lines) {
         const std::u32string pair = DecodeUtf8(line);
-        if (!line.starts_with('#') && line.size() <= longestEntry && pair.size() >= 2)
+        if (!line.starts_with('#') && line.size() <= kLongestEntry && pair.size() >= 2)
             simplified_[pair[0]] = pair[1];
     }
     return true;

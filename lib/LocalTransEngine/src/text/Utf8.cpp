@@ -22,8 +22,8 @@ Decoded decodeFirst(std::string_view text)
             return {};
         character = character << 6 | (text[i] & 0x3F);
     }
-    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
-    if (character < smallest[length] || character > 0x10FFFF || (character >= 0xD800 && character <= 0xDFFF))
+    constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    if (character < kSmallest[length] || character > 0x10FFFF || (character >= 0xD800 && character <= 0xDFFF))
         return {};
     return {character, length};
 }
@@ -54,8 +54,8 @@ std::string EncodeUtf8(std::u32string_view text)
     result.reserve(text.size());
     for (const char32_t c : text) {
         const int following = c < 0x80 ? 0 : c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-        constexpr char32_t leads[] = {0, 0xC0, 0xE0, 0xF0};
-        result += static_cast<char>(leads[following] | c >> 6 * following);
+        constexpr char32_t kLeads[] = {0, 0xC0, 0xE0, 0xF0};
+        result += static_cast<char>(kLeads[following] | c >> 6 * following);
         for (int i = following - 1; i >= 0; --i)
             result += static_cast<char>(0x80 | (c >> 6 * i & 0x3F));
     }

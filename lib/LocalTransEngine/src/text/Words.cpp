@@ -9,12 +9,12 @@ namespace trans {
 
 std::vector<std::string_view> SplitWords(std::string_view text)
 {
-    constexpr std::string_view whiteSpace = " \t\n\v\f\r";
+    constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
     std::vector<std::string_view> words;
-    for (size_t start = text.find_first_not_of(whiteSpace); start != text.npos;) {
-        const size_t end = std::min(text.find_first_of(whiteSpace, start), text.size());
+    for (size_t start = text.find_first_not_of(kWhiteSpace); start != text.npos;) {
+        const size_t end = std::min(text.find_first_of(kWhiteSpace, start), text.size());
         words.push_back(text.substr(start, end - start));
-        start = text.find_first_not_of(whiteSpace, end);
+        start = text.find_first_not_of(kWhiteSpace, end);
     }
     return words;
 }

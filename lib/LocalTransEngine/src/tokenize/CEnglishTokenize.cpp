@@ -10,7 +10,7 @@
 namespace trans {
 namespace {
 
-constexpr std::u32string_view contractions[] = {U"'d", U"'m", U"'ll", U"'re", U"'s", U"'t", U"'ve"};
+constexpr std::u32string_view kContractions[] = {U"'d", U"'m", U"'ll", U"'re", U"'s", U"'t", U"'ve"};
 
 bool opens(char32_t c)
 {
@@ -45,7 +45,7 @@ private:
             return doubleOpen_ || next.empty();
         if (token == U"'")
             return singleOpen_ || endsInPlural();
-        return IsOneOf(At(token, 0), U",.?!;)]}") || std::ranges::count(contractions, token) > 0 ||
+        return IsOneOf(At(token, 0), U",.?!;)]}") || std::ranges::count(kContractions, token) > 0 ||
                linksNeighbours(token, next) || (token == U":" && IsLetterOrDigit(last()));
     }
 

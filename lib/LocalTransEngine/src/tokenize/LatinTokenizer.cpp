@@ -11,16 +11,16 @@
 namespace trans {
 namespace {
 
-constexpr std::u32string_view domains[] = {U"com", U"cn", U"net", U"org", U"edu"};
-constexpr std::u32string_view schemes[] = {U"ftp", U"http", U"https", U"mms", U"thunder", U"ed2k"};
-constexpr std::u32string_view abbreviations[] = {
+constexpr std::u32string_view kDomains[] = {U"com", U"cn", U"net", U"org", U"edu"};
+constexpr std::u32string_view kSchemes[] = {U"ftp", U"http", U"https", U"mms", U"thunder", U"ed2k"};
+constexpr std::u32string_view kAbbreviations[] = {
     U"Adj",  U"Adm",  U"Adv",   U"Apr",  U"Asst", U"Aug",  U"Ave",  U"Bldg", U"Brig", U"Bros", U"Capt",
     U"Cmdr", U"Col",  U"Comdr", U"Con",  U"Corp", U"Cpl",  U"Dec",  U"Dr",   U"Ens",  U"Feb",  U"Gen",
     U"Gov",  U"Hon",  U"Hosp",  U"Insp", U"Jan",  U"Jul",  U"Jun",  U"Lt",   U"Maj",  U"Mar",  U"Messrs",
     U"Miss", U"Mlle", U"Mme",   U"Mr",   U"Mrs",  U"Ms",   U"Msgr", U"Nov",  U"Oct",  U"Op",   U"Ord",
     U"Pfc",  U"Ph",   U"Prof",  U"Pvt",  U"Rep",  U"Reps", U"Res",  U"Rev",  U"Rt",   U"Sen",  U"Sens",
     U"Sept", U"Sgt",  U"Sr",    U"St",   U"Supt", U"Surg", U"adj",  U"v",    U"vs"};
-static_assert(std::ranges::is_sorted(abbreviations));
+static_assert(std::ranges::is_sorted(kAbbreviations));
 
 bool isAddressCharacter(char32_t c)
 {
@@ -96,7 +96,7 @@ size_t LatinTokenizer::markPeriod(size_t i)
     const char32_t following = at(text_.find_first_not_of(' ', i + 1));
     const bool belongsToWord = following == 0 ? word.size() > 1 && isInitials(word)
                                               : IsSmallLetter(following) || isInitials(word) ||
-                                                    std::ranges::binary_search(abbreviations, word);
+                                                    std::ranges::binary_search(kAbbreviations, word);
     if (!belongsToWord)
         breaks_[i] = true;
     return i + 1;
@@ -137,7 +137,7 @@ size_t LatinTokenizer::markSlash(size_t i)
     size_t start = i;
     while (!breaks_[start] && isAddressCharacter(at(start - 1)) && !IsOneOf(at(start - 1), U"./"))
         --start;
-    if (beginsOneOf(std::u32string_view(text_).substr(start, i - start), domains))
+    if (beginsOneOf(std::u32string_view(text_).substr(start, i - start), kDomains))
         return joinAddress(start, i);
     return splitOffUnless(false, i);
 }
@@ -145,7 +145,7 @@ size_t LatinTokenizer::markSlash(size_t i)
 size_t LatinTokenizer::markColon(size_t i)
 {
     if (at(i + 1) == '/' && at(i + 2) == '/') {
-        if (const auto word = wordBefore(i); beginsOneOf(word, schemes))
+        if (const auto word = wordBefore(i); beginsOneOf(word, kSchemes))
             return joinAddress(i - word.size(), i);
     }
     return splitOffUnless(isBetweenDigits(i), i);

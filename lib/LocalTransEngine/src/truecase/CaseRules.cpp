@@ -8,9 +8,9 @@
 namespace trans {
 namespace {
 
-constexpr std::u32string_view smallLetters = U"abcdefghijklmnopqrstuvwxyzàâçèéêëîïôùûœ";
-constexpr std::u32string_view capitals = U"ABCDEFGHIJKLMNOPQRSTUVWXYZÀÂÇÈÉÊËÎÏÔÙÛŒ";
-static_assert(smallLetters.size() == capitals.size());
+constexpr std::u32string_view kSmallLetters = U"abcdefghijklmnopqrstuvwxyzàâçèéêëîïôùûœ";
+constexpr std::u32string_view kCapitals = U"ABCDEFGHIJKLMNOPQRSTUVWXYZÀÂÇÈÉÊËÎÏÔÙÛŒ";
+static_assert(kSmallLetters.size() == kCapitals.size());
 
 char32_t mapped(char32_t c, std::u32string_view from, std::u32string_view to)
 {
@@ -33,7 +33,7 @@ std::string LowerCaseFrench(std::string_view text)
 {
     std::u32string characters = DecodeUtf8(text);
     for (char32_t& c : characters)
-        c = mapped(c, capitals, smallLetters);
+        c = mapped(c, kCapitals, kSmallLetters);
     return EncodeUtf8(characters);
 }
 
@@ -41,7 +41,7 @@ void CapitalizeFrench(std::string& word)
 {
     std::u32string characters = DecodeUtf8(word);
     if (!characters.empty())
-        characters[0] = mapped(characters[0], smallLetters, capitals);
+        characters[0] = mapped(characters[0], kSmallLetters, kCapitals);
     word = EncodeUtf8(characters);
 }
 

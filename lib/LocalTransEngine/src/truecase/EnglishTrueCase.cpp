@@ -9,14 +9,14 @@
 namespace trans {
 namespace {
 
-constexpr std::string_view titles[] = {"dr.", "miss.", "mr", "mr.", "mrs", "mrs.", "ms.", "prof."};
-constexpr std::string_view months[] = {"january", "jan.",    "february", "feb.",     "mar.",   "april",    "apr.",
-                                       "june",    "jun.",    "july",     "jul.",     "august", "aug.",     "september",
-                                       "sept.",   "october", "oct.",     "november", "nov.",   "december", "dec."};
+constexpr std::string_view kTitles[] = {"dr.", "miss.", "mr", "mr.", "mrs", "mrs.", "ms.", "prof."};
+constexpr std::string_view kMonths[] = {"january", "jan.",    "february", "feb.",     "mar.",   "april",    "apr.",
+                                        "june",    "jun.",    "july",     "jul.",     "august", "aug.",     "september",
+                                        "sept.",   "october", "oct.",     "november", "nov.",   "december", "dec."};
 
 bool isTitle(std::string_view word)
 {
-    return std::ranges::count(titles, word) > 0;
+    return std::ranges::count(kTitles, word) > 0;
 }
 
 bool isMonth(std::string_view prev, std::string_view word, std::string_view next)
@@ -24,7 +24,7 @@ bool isMonth(std::string_view prev, std::string_view word, std::string_view next
     // These two are verbs as well.
     if (word == "may" || word == "march")
         return prev == "in" || prev == "on" || IsAsciiDigit(At(prev, 0)) || IsAsciiDigit(At(next, 0));
-    return std::ranges::count(months, word) > 0;
+    return std::ranges::count(kMonths, word) > 0;
 }
 
 void capitalize(std::string& word, size_t index = 0)

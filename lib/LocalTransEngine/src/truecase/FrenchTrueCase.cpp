@@ -10,8 +10,8 @@ namespace {
 
 bool isTitle(std::string_view word)
 {
-    constexpr std::string_view titles[] = {"dr", "mme", "mlle", "m.", "mgr"};
-    return std::ranges::count(titles, word) > 0;
+    constexpr std::string_view kTitles[] = {"dr", "mme", "mlle", "m.", "mgr"};
+    return std::ranges::count(kTitles, word) > 0;
 }
 
 } // namespace
@@ -40,9 +40,9 @@ void FrenchTrueCase::case_word(std::string_view prev, std::string& word, std::st
         CapitalizeFrench(word);
 
     // A name after an elided word: "l’Élysée".
-    constexpr std::string_view apostrophe = "’";
-    if (const size_t found = word.find(apostrophe); found != word.npos && found > 0) {
-        const size_t nameStart = found + apostrophe.size();
+    constexpr std::string_view kApostrophe = "’";
+    if (const size_t found = word.find(kApostrophe); found != word.npos && found > 0) {
+        const size_t nameStart = found + kApostrophe.size();
         std::string name = word.substr(nameStart);
         if (lists_.applyWordList(name))
             word.replace(nameStart, word.npos, name);

@@ -22,13 +22,13 @@ std::string add_scale_word(const std::string& digits)
 {
     const size_t zeros = digits.size() - (digits.find_last_not_of('0') + 1);
     const size_t groups = (zeros + 1) / 3;
-    if (digits.size() < 6 || digits[0] == '0' || zeros < 3 || groups > englishScales.size())
+    if (digits.size() < 6 || digits[0] == '0' || zeros < 3 || groups > kEnglishScales.size())
         return digits;
     const size_t whole = digits.size() - 3 * groups;
     std::string number = whole > 0 ? digits.substr(0, whole) : "0";
     if (zeros % 3 == 2)
         number += {'.', digits[whole]};
-    AppendWord(number, englishScales[groups - 1]);
+    AppendWord(number, kEnglishScales[groups - 1]);
     return number;
 }
 
@@ -85,14 +85,14 @@ bool UnknownWordProcess::init(const std::filesystem::path& folder, LanguageType 
 
 std::string UnknownWordProcess::remove_unk_tags(std::string_view text)
 {
-    return RemoveAll(text, unknownWordMarker);
+    return RemoveAll(text, kUnknownWordMarker);
 }
 
 std::string UnknownWordProcess::trans_number(std::string_view text, LanguageType source, LanguageType target)
 {
     std::string result;
     for (const std::string_view word : SplitWords(text)) {
-        const size_t marker = word.find(unknownWordMarker);
+        const size_t marker = word.find(kUnknownWordMarker);
         const std::optional<std::string> number =
             marker == word.npos ? std::nullopt : convertNumber(std::string(word.substr(0, marker)), source, target);
         AppendWord(result, number ? *number : word);

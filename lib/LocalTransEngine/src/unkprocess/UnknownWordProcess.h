@@ -6,7 +6,7 @@
 namespace trans {
 
 /// What the decoder appends to a word that it passes through untranslated.
-inline constexpr std::string_view unknownWordMarker = "|OOV|OOV|OOV";
+inline constexpr std::string_view kUnknownWordMarker = "|OOV|OOV|OOV";
 
 /// Makes the best of the words that the decoder could not translate.
 class UnknownWordProcess {

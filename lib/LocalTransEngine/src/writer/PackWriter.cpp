@@ -177,11 +177,11 @@ void writeModels(std::string_view phraseText, std::string_view ngramText, const 
     for (const Ngram& ngram : ngrams)
         target.add(ngram.reversed);
 
-    const std::string table = basePath.string() + phraseTableSuffix;
-    source.save(table + sourceVocabularySuffix);
-    target.save(table + targetVocabularySuffix);
+    const std::string table = basePath.string() + kPhraseTableSuffix;
+    source.save(table + kSourceVocabularySuffix);
+    target.save(table + kTargetVocabularySuffix);
     writePhraseTable(pairs, source, target, table);
-    writeLanguageModel(ngrams, target, basePath.string() + languageModelSuffix);
+    writeLanguageModel(ngrams, target, basePath.string() + kLanguageModelSuffix);
 }
 
 void writeConfig(std::string_view sections, std::string_view pair, const std::filesystem::path& dataDir)

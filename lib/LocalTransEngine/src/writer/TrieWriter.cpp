@@ -20,7 +20,7 @@ void TrieWriter::save(const std::string& basePath)
 
     // The offset 0 stands for "no child", so no node may lie there.
     std::string tree(sizeof(std::uint32_t), '\0');
-    std::vector<FileOffset> roots(items_.empty() ? 0 : items_.back().key.front() + 1, noOffset);
+    std::vector<FileOffset> roots(items_.empty() ? 0 : items_.back().key.front() + 1, kNoOffset);
     for (std::span<const Item> rest = items_; !rest.empty();) {
         const auto group = takeGroup(rest, 0);
         roots[group.front().key.front()] = writeNode(group, 0, tree);
@@ -30,9 +30,9 @@ void TrieWriter::save(const std::string& basePath)
     for (const FileOffset root : roots)
         append(index, root);
 
-    writeFile(basePath + indexSuffix, index);
-    writeFile(basePath + treeSuffix, tree);
-    writeFile(basePath + recordSuffix, records_);
+    writeFile(basePath + kIndexSuffix, index);
+    writeFile(basePath + kTreeSuffix, tree);
+    writeFile(basePath + kRecordSuffix, records_);
 }
 
 std::span<const TrieWriter::Item> TrieWriter::takeGroup(std::span<const Item>& items, std::size_t depth)
@@ -54,8 +54,8 @@ FileOffset TrieWriter::writeNode(std::span<const Item> items, std::size_t depth,
         const bool endsHere = group.front().key.size() == depth + 1;
         const auto longer = group.subspan(endsHere ? 1 : 0);
         append(keys, group.front().key[depth]);
-        append(records, endsHere ? group.front().record : noOffset);
-        append(children, longer.empty() ? noChild : writeNode(longer, depth + 1, tree));
+        append(records, endsHere ? group.front().record : kNoOffset);
+        append(children, longer.empty() ? kNoChild : writeNode(longer, depth + 1, tree));
     }
     const FileOffset offset = std::ssize(tree);
     append(tree, count);

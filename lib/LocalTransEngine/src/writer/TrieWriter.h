@@ -41,7 +41,7 @@ private:
     static std::span<const Item> takeGroup(std::span<const Item>& items, std::size_t depth);
 
     std::vector<Item> items_;
-    std::string records_ = std::string(1, static_cast<char>(recordMagic));
+    std::string records_ = std::string(1, static_cast<char>(kRecordMagic));
 };
 
 /// Throws PackError when the file cannot be written.

@@ -1,0 +1,222 @@
+#include "kit/browser/KemlinSimpleWebviewController.h"
+
+#include "core/Http.h"
+#include "core/Percent.h"
+#include "kit/Routes.h"
+#include "kit/browser/KemlinCommandHost.h"
+#include "kit/browser/Links.h"
+#include "kit/widgets/ErrorView.h"
+#include "settings/Servers.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/ProgressView.h"
+#include "ui/controls/Toolbar.h"
+#include "ui/web/WebView.h"
+
+namespace {
+
+ShareItem shareItemOf(const QString& link)
+{
+    QHash<QString, QString> fields;
+    for (const auto& [name, value] : Percent::parseQuery(link.section('?', 1)))
+        fields.insert(name, value);
+    return {fields["title"], fields["content"], fields["url"], fields["image"], fields["topic"]};
+}
+
+QString wordOf(const QString& link)
+{
+    QString word = link.section("://", 1);
+    if (word.endsWith('/'))
+        word.chop(1);
+    return Percent::decodeForm(word).value_or(QString()).trimmed();
+}
+
+QUrl originOf(const QUrl& url)
+{
+    return url.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
+}
+
+} // namespace
+
+KemlinSimpleWebviewController::KemlinSimpleWebviewController()
+{
+    setHidesTabBar(true);
+    buildToolbar();
+}
+
+KemlinSimpleWebviewController::~KemlinSimpleWebviewController() = default;
+
+void KemlinSimpleWebviewController::buildToolbar()
+{
+    const auto icon = [](const char* name) { return Picture::icon(name, Metric::toolbarIcon); };
+    auto* toolbar = own<Toolbar>();
+    back_ = toolbar->addButton(
+        icon("arrow_left"), {}, [this] { page_->goBack(); }, "后退");
+    forward_ = toolbar->addButton(
+        icon("arrow_right"), {}, [this] { page_->goForward(); }, "前进");
+    toolbar->addButton(
+        icon("arrow_clockwise"), {}, [this] { load(); }, "刷新");
+    toolbar->addButton(
+        icon("compass"), {}, [this] { Links::openInSafari(wanted_.toString(QUrl::FullyEncoded)); }, "在浏览器中打开");
+    setToolbar(toolbar);
+}
+
+void KemlinSimpleWebviewController::viewDidLoad()
+{
+    BSBaseViewController::viewDidLoad();
+    page_ = view()->add<WebView>();
+    page_->fillSuperview();
+    page_->addScript(
+        "function kemlinTakeItem(item) { window.kemlinItem = item; dispatchEvent(new Event('kemlinitem')); }");
+    commands_ = std::make_unique<KemlinCommandHost>(*this, *page_);
+
+    error_ = view()->add<ErrorView>([this] { load(); });
+    error_->fillSuperview();
+    error_->setHidden(true);
+    progress_ = view()->add<ProgressView>();
+    progress_->setFrame(0, 0, view()->width(), 2);
+    progress_->setBackgroundColor(Color::clear);
+    progress_->setHidden(true);
+
+    navigationBar()->setRightItem(NavigationBar::iconButton(Picture::icon("square_arrow_up"), "分享", [this] {
+        shareOrCopy(*this, {.title = navigationBar()->title(), .url = wanted_.toString(QUrl::FullyEncoded)});
+    }));
+    setCanShare(canShare_);
+    watchPage();
+    showPlace();
+}
+
+void KemlinSimpleWebviewController::watchPage()
+{
+    page_->onLoadStarted = [this] {
+        loading_.start();
+        progress_->setProgress(0.1);
+        progress_->setHidden(emptied_);
+    };
+    page_->onProgress = [this](double share) { progress_->setProgress(std::max(0.1, share)); };
+    page_->onLoadFinished = [this] { pageEnded(true); };
+    page_->onLoadFailed = [this] { pageEnded(false); };
+    page_->onPlaceChanged = [this] { showPlace(); };
+    page_->onLink = [this](const WebView::Link& link) { followLink(link.text, link.tapped); };
+}
+
+WebView* KemlinSimpleWebviewController::simpleWebview()
+{
+    view();
+    return page_;
+}
+
+void KemlinSimpleWebviewController::openURL(const QString& address, const QJsonObject& item)
+{
+    wanted_ = QUrl(address.trimmed());
+    item_ = item;
+    itemOrigin_ = originOf(wanted_);
+    view();
+    setTitle({});
+    load();
+}
+
+void KemlinSimpleWebviewController::load()
+{
+    emptied_ = false;
+    error_->setHidden(true);
+    loading_.start();
+    page_->loadUrl(wanted_);
+}
+
+void KemlinSimpleWebviewController::setCanShare(bool canShare)
+{
+    canShare_ = canShare;
+    if (View* share = navigationBar()->rightItem())
+        share->setHidden(!canShare);
+}
+
+void KemlinSimpleWebviewController::setMagicUrl(const QString& address, Owner owner, std::function<void()> done)
+{
+    magicUrl_ = address;
+    loginInWebViewDone_ = owner.guard(std::move(done));
+}
+
+void KemlinSimpleWebviewController::pageEnded(bool loaded)
+{
+    progress_->setHidden(true);
+    if (emptied_)
+        return;
+    error_->setHidden(loaded);
+    showPlace();
+    if (loaded)
+        handOverItem();
+    if (onPageEnded)
+        onPageEnded(loaded, std::chrono::milliseconds(loading_.elapsed()));
+    if (loaded && !magicUrl_.isEmpty() && page_->url() == QUrl(magicUrl_)) {
+        MainQueue::post(this, [this] {
+            dissmissSelfAnimated();
+            loginInWebViewDone_();
+        });
+    }
+}
+
+void KemlinSimpleWebviewController::handOverItem()
+{
+    const QUrl origin = originOf(page_->url());
+    if (!item_.isEmpty() && origin == itemOrigin_ && (origin.scheme() == "https" || Servers::isOwn(origin)))
+        page_->call(this, "kemlinTakeItem", {item_});
+}
+
+void KemlinSimpleWebviewController::showPlace()
+{
+    back_->setEnabled(page_->canGoBack());
+    forward_->setEnabled(page_->canGoForward());
+    if (emptied_ || !Http::isWebAddress(page_->url()))
+        return;
+    wanted_ = page_->url();
+    // Until a page has a title the engine answers its address, which may carry a session.
+    const QString title = page_->title();
+    setTitle(title.isEmpty() || title.contains(wanted_.host()) ? wanted_.host() : title);
+}
+
+void KemlinSimpleWebviewController::followLink(const QString& link, bool tapped)
+{
+    if (InvokedUrlCommand::isCommandLink(link)) {
+        if (const auto command = InvokedUrlCommand::newFromUrl(link))
+            commands_->execute(*command);
+        return;
+    }
+    // A page that is out of sight opens nothing.
+    if (!isActive())
+        return;
+    const Routes& to = routes();
+    if (link.startsWith("dictapi://")) {
+        if (const QString word = wordOf(link); !word.isEmpty() && to.openWord)
+            to.openWord(*this, word);
+    } else if (link.startsWith("login:")) {
+        if (to.logIn)
+            to.logIn(*this, {});
+    } else if (link.startsWith("kldict://share?")) {
+        // Without a share menu this writes to the clipboard, which no script may do unasked.
+        if (tapped || to.share)
+            shareOrCopy(*this, shareItemOf(link));
+    } else if (link.startsWith("kldict://carvile/")) {
+        openStoreLink(*this, QUrl(link));
+    }
+}
+
+void KemlinSimpleWebviewController::scrollToTop()
+{
+    page_->scrollToTop();
+}
+
+void KemlinSimpleWebviewController::viewWillAppear(bool animated)
+{
+    BSBaseViewController::viewWillAppear(animated);
+    if (emptied_)
+        load();
+}
+
+void KemlinSimpleWebviewController::viewDidDisappear(bool animated)
+{
+    BSBaseViewController::viewDidDisappear(animated);
+    if (doNotCache_) {
+        emptied_ = true;
+        page_->loadHtml({});
+    }
+}

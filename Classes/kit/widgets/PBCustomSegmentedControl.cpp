@@ -1,0 +1,81 @@
+#include "kit/widgets/PBCustomSegmentedControl.h"
+
+#include "ui/controls/Button.h"
+
+PBCustomSegmentedControl::PBCustomSegmentedControl()
+{
+    setAccessibleRole(QAccessible::PageTabList);
+    setCornerRadius(Metric::buttonRadius);
+    resize({200, Metric::smallButton});
+}
+
+void PBCustomSegmentedControl::insertSegmentWithSegmentInfo(const PBSegmentInfo& info, int index)
+{
+    auto* button = add<Button>(info.title);
+    button->setAccessibleRole(QAccessible::PageTab);
+    button->setStyle(Type::value);
+    button->onTap = [this, button] {
+        if (button->isSelected())
+            return;
+        setSelectedSegmentIndex(int(std::ranges::find(segments_, button, &Segment::button) - segments_.begin()));
+        if (const auto changed = onChanged)
+            changed(selectedSegmentIndex());
+    };
+    segments_.insert(std::clamp(index, 0, int(segments_.size())), {button, info});
+    setNeedsLayout();
+}
+
+void PBCustomSegmentedControl::removeSegments()
+{
+    for (const Segment& segment : std::exchange(segments_, {}))
+        segment.button->dispose();
+}
+
+int PBCustomSegmentedControl::selectedSegmentIndex() const
+{
+    const auto chosen = std::ranges::find_if(segments_, &Button::isSelected, &Segment::button);
+    return chosen == segments_.end() ? -1 : int(chosen - segments_.begin());
+}
+
+void PBCustomSegmentedControl::setSelectedSegmentIndex(int index)
+{
+    if (index < 0 || index >= segments_.size())
+        return;
+    for (qsizetype each = 0; each < segments_.size(); ++each)
+        segments_[each].button->setSelected(each == index);
+}
+
+void PBCustomSegmentedControl::setColors(QColor accent, QColor ground)
+{
+    accent_ = accent;
+    ground_ = ground;
+    setNeedsLayout();
+}
+
+void PBCustomSegmentedControl::layoutSubviews()
+{
+    // The control's own colour shows between and around the buttons as their lines.
+    constexpr double kLine = 1;
+    setBackgroundColor(accent_);
+    double free = width() - kLine * (segments_.size() + 1);
+    int sharing = 0;
+    for (const Segment& segment : segments_) {
+        free -= segment.info.width;
+        sharing += segment.info.width == 0;
+    }
+
+    double left = kLine;
+    for (const auto& [button, info] : segments_) {
+        const double wide = info.width > 0 ? info.width : free / sharing;
+        const int corners = (button == segments_.first().button ? TopLeftCorner | BottomLeftCorner : 0) |
+                            (button == segments_.last().button ? TopRightCorner | BottomRightCorner : 0);
+        button->setFrame(std::exchange(left, left + wide + kLine), kLine, wide, height() - 2 * kLine);
+        button->setCornerRadius(Metric::buttonRadius - kLine, corners);
+        for (const bool chosen : {false, true}) {
+            const auto state = chosen ? Button::State::Selected : Button::State::Normal;
+            button->setFill(chosen ? accent_ : ground_, state);
+            button->setTitleColor(chosen ? ground_ : accent_, state);
+            button->setPicture(info.picture.tinted(chosen ? ground_ : accent_), state);
+        }
+    }
+}

@@ -1,0 +1,161 @@
+#include "query/QueryListView.h"
+
+#include "core/WorkQueues.h"
+#include "lookup/KLDictQuerier.h"
+#include "query/KLDictNoResultCell.h"
+#include "query/KLSuggestCell.h"
+#include "query/KLWikiCell.h"
+#include "settings/DictSettings.h"
+#include "stats/DictStatistics.h"
+#include "ui/controls/TextField.h"
+#include "ui/screens/Toast.h"
+
+#include <QKeyEvent>
+
+QueryListView::QueryListView(TextField* field) : field_(field)
+{
+    setDelegate(this);
+    setBackgroundColor(Color::page);
+    setContentInset({0, 0, 0, Metric::inputBar});
+    field_->onKey = [this](const QKeyEvent& key) { return steer(key); };
+}
+
+void QueryListView::preloadCells()
+{
+    if (!rows_.empty())
+        return;
+    KLSuggestCell::warmUp();
+    setRows(std::vector<Row>(qCeil(height() / Metric::row) + 1));
+    layoutIfNeeded();
+    setRows({});
+}
+
+void QueryListView::showFor(const QString& text)
+{
+    loading_.renewLifetime();
+    input_ = text.trimmed();
+    if (!input_.isEmpty())
+        return showSuggestions();
+
+    setRows({});
+    workQueue().run(
+        loading_, [] { return KLDictHistory::sharedInstance().getDictHistory(); },
+        [this](std::vector<DictQueryHistoryItem> history) {
+            queryHistory_ = std::move(history);
+            showHistory();
+        });
+}
+
+void QueryListView::showSuggestions()
+{
+    // The index answers in microseconds, so the rows are there with the letter, and no answer can come late.
+    const bool hasIndex = DictSettings::sharedInstance().queryLanguage() == QueryLanguage::English;
+    std::vector<Row> rows;
+    if (hasIndex) {
+        for (const KLDictWord& word : KLDictQuerier::sharedInstance().getSuggestionByInput(input_))
+            rows.push_back({Row::Kind::Word, word.word, word.trs});
+    }
+    if (rows.empty() && (fillsEmptyList || !hasIndex))
+        rows.push_back({Row::Kind::Word, input_});
+    if (!rows.empty())
+        rows.insert(rows.begin() + 1, {Row::Kind::Wiki, input_});
+    setRows(std::move(rows));
+}
+
+void QueryListView::showHistory()
+{
+    const QString& prefix = kWikiTermPrefix;
+    std::vector<Row> rows;
+    for (const DictQueryHistoryItem& item : queryHistory_) {
+        if (item.displayWord.startsWith(prefix))
+            rows.push_back({Row::Kind::Wiki, item.displayWord.mid(prefix.size())});
+        else
+            rows.push_back({Row::Kind::Word, item.displayWord, item.definition});
+    }
+    if (rows.empty() && fillsEmptyList)
+        rows.push_back({Row::Kind::NoHistory});
+    setRows(std::move(rows));
+}
+
+void QueryListView::setRows(std::vector<Row> rows)
+{
+    rows_ = std::move(rows);
+    const bool saysEmpty = !rows_.empty() && rows_.front().kind == Row::Kind::NoHistory;
+    setSeparator(saysEmpty ? Color::clear : Color::pageSeparator, 0);
+    reloadData();
+    scrollToTop(false);
+}
+
+bool QueryListView::steer(const QKeyEvent& key)
+{
+    const bool moves = key.key() == Qt::Key_Up || key.key() == Qt::Key_Down;
+    const bool chooses = (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) && currentRow();
+    return isShowing() && !field_->isComposing() && (moves || chooses) && keyPressed(key);
+}
+
+double QueryListView::heightForRow(TableView&, IndexPath path)
+{
+    return rows_[path.row].kind == Row::Kind::NoHistory ? height() - contentInset().bottom() : Metric::row;
+}
+
+TableViewCell* QueryListView::cellForRow(TableView&, IndexPath path)
+{
+    const Row& row = rows_[path.row];
+    if (row.kind == Row::Kind::NoHistory)
+        return dequeue<KLDictNoResultCell>("clock", "无任何查词历史");
+    if (row.kind == Row::Kind::Wiki) {
+        auto* cell = dequeue<KLWikiCell>();
+        cell->showTerm(row.text);
+        return cell;
+    }
+    auto* cell = dequeue<KLSuggestCell>();
+    cell->showWord(row.text, row.definition, row.text.compare(input_, Qt::CaseInsensitive) == 0);
+    return cell;
+}
+
+bool QueryListView::canSelectRow(TableView&, IndexPath path)
+{
+    return rows_[path.row].kind != Row::Kind::NoHistory;
+}
+
+void QueryListView::didSelectRow(TableView&, IndexPath path)
+{
+    const Row row = rows_[path.row];
+    const bool isWiki = row.kind == Row::Kind::Wiki;
+    field_->endEditing();
+    if (!input_.isEmpty()) {
+        DictStatistics::logBasicEventWithType(EventType::Action, "dict_suggest_click", isWiki ? "wiki" : "dict");
+        if (isWiki)
+            DictStatistics::logBasicQueryEvent(row.text, "wiki_query", "suggest");
+    }
+    if (const auto& open = isWiki ? onWiki : onWord)
+        open(row.text);
+}
+
+bool QueryListView::canDeleteRow(TableView& table, IndexPath path)
+{
+    return input_.isEmpty() && canSelectRow(table, path);
+}
+
+void QueryListView::commitDelete(TableView&, IndexPath path)
+{
+    workQueue().run(
+        this, [item = queryHistory_[path.row]] { return item.deleteFromDB(); },
+        [this](bool deleted) {
+            if (deleted)
+                return;
+            Toast::show("删除失败");
+            showFor(input_);
+        });
+    queryHistory_.erase(queryHistory_.begin() + path.row);
+    rows_.erase(rows_.begin() + path.row);
+    if (rows_.empty())
+        showHistory();
+    else
+        deleteRow(path);
+}
+
+void QueryListView::scrollViewWillBeginDragging(ScrollView&)
+{
+    field_->endEditing();
+}

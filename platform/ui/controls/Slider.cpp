@@ -1,0 +1,74 @@
+#include "ui/controls/Slider.h"
+
+#include <QPainter>
+
+namespace {
+constexpr double kThumbSize = 20;
+constexpr double kTrackThickness = 3;
+constexpr double kKeyStep = 0.05;
+} // namespace
+
+Slider::Slider() : thumb_(add())
+{
+    setDrawsContent(true);
+    setAccessibleRole(QAccessible::Slider);
+    resize({120, kThumbSize});
+    thumb_->setBackdrop({.fill = Color::white, .radius = kThumbSize / 2, .shadow = Shadows::roundButton});
+
+    // The list around a slider must not take its drag.
+    auto* drag = addGesture<PanGesture>(PanGesture::Axis::Any, [this](const PanGesture& pan, Gesture::Phase phase) {
+        slideTo(valueAt(pan.touch()));
+        if ((phase == Gesture::Phase::Ended || phase == Gesture::Phase::Cancelled) && onReleased)
+            onReleased(value_);
+    });
+    drag->beginsAtOnce = [] { return true; };
+    drag->shouldReceive = [this](const Touch&) { return isEnabled(); };
+}
+
+void Slider::setValue(double value)
+{
+    value_ = std::clamp(value, 0.0, 1.0);
+    setNeedsLayout();
+    setNeedsDisplay();
+}
+
+void Slider::slideTo(double value)
+{
+    const double former = value_;
+    setValue(value);
+    if (value_ != former && onChanged)
+        onChanged(value_);
+}
+
+double Slider::valueAt(const Touch& touch) const
+{
+    return (touch.in(this).x() - kThumbSize / 2) / std::max(1.0, width() - kThumbSize);
+}
+
+void Slider::keyPressEvent(QKeyEvent* event)
+{
+    event->setAccepted(isEnabled() && (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right));
+    if (!event->isAccepted())
+        return;
+    slideTo(value_ + (event->key() == Qt::Key_Left ? -kKeyStep : kKeyStep));
+    if (onReleased)
+        onReleased(value_);
+}
+
+QString Slider::accessibleValue() const
+{
+    return QString::number(qRound(value_ * 100)) + '%';
+}
+
+void Slider::layoutSubviews()
+{
+    thumb_->setFrame(value_ * (width() - kThumbSize), (height() - kThumbSize) / 2, kThumbSize, kThumbSize);
+}
+
+void Slider::draw(QPainter& painter)
+{
+    QRectF track(0, (height() - kTrackThickness) / 2, width(), kTrackThickness);
+    Backdrop{.fill = Color::track, .radius = kTrackThickness}.draw(painter, track);
+    track.setWidth(value_ * (width() - kThumbSize) + kThumbSize / 2);
+    Backdrop{.fill = isEnabled() ? Color::accent : Color::off, .radius = kTrackThickness}.draw(painter, track);
+}

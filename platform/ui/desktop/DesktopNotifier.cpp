@@ -1,0 +1,132 @@
+#include "ui/desktop/DesktopNotifier.h"
+
+#include "core/Clock.h"
+#include "core/MainQueue.h"
+
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusPendingCallWatcher>
+#include <QDBusPendingReply>
+#include <QGuiApplication>
+
+#include <map>
+
+namespace {
+
+using namespace std::chrono_literals;
+
+const QString kService = "org.freedesktop.Notifications";
+const QString kPath = "/org/freedesktop/Notifications";
+
+/// The desktop's notification service. Where there is none, notices are dropped.
+class Desktop : public QObject {
+    Q_OBJECT
+
+public:
+    Desktop()
+    {
+        QDBusConnection::sessionBus().connect(kService, kPath, kService, "ActionInvoked", this,
+                                              SLOT(actionInvoked(uint)));
+    }
+
+    void show(const DesktopNotice& notice)
+    {
+        QDBusMessage call = QDBusMessage::createMethodCall(kService, kPath, kService, "Notify");
+        // The service reads the body as markup.
+        call.setArguments({QGuiApplication::applicationDisplayName(), shown_.value(notice.key).id,
+                           QString("accessories-dictionary"), notice.title, notice.body.toHtmlEscaped(),
+                           QStringList{"default", "打开"}, QVariantMap(), -1});
+        auto* watcher = new QDBusPendingCallWatcher(QDBusConnection::sessionBus().asyncCall(call), this);
+        connect(watcher, &QDBusPendingCallWatcher::finished, this, [this, watcher, notice] {
+            if (const QDBusPendingReply<uint> reply = *watcher; reply.isValid())
+                shown_[notice.key] = {reply.value(), notice};
+            watcher->deleteLater();
+        });
+    }
+
+    void close(const QString& key)
+    {
+        if (!shown_.contains(key))
+            return;
+        QDBusMessage call = QDBusMessage::createMethodCall(kService, kPath, kService, "CloseNotification");
+        QDBusConnection::sessionBus().asyncCall(call << shown_.take(key).id);
+    }
+
+private slots:
+    void actionInvoked(uint id)
+    {
+        for (const Shown& shown : shown_.values()) {
+            if (shown.id == id)
+                DesktopNotifier::click(shown.notice);
+        }
+    }
+
+private:
+    struct Shown {
+        uint id = 0;
+        DesktopNotice notice;
+    };
+    QHash<QString, Shown> shown_;
+};
+
+struct State {
+    std::unique_ptr<Desktop> desktop;
+    std::function<void(const DesktopNotice&)> presenter;
+    std::function<void(const QVariantMap&)> clickHandler;
+    std::map<QString, Timer> scheduled;
+};
+
+State& state()
+{
+    static auto* const shared = new State;
+    return *shared;
+}
+
+} // namespace
+
+void DesktopNotifier::show(const DesktopNotice& notice)
+{
+    state().scheduled[notice.key].stop();
+    if (state().presenter)
+        return state().presenter(notice);
+    if (!state().desktop)
+        state().desktop = std::make_unique<Desktop>();
+    state().desktop->show(notice);
+}
+
+void DesktopNotifier::schedule(const DesktopNotice& notice, const QDateTime& time)
+{
+    // Timers stand still while the machine sleeps, so the wall clock is asked again and again.
+    const std::chrono::milliseconds left(time.toMSecsSinceEpoch() - Clock::milliseconds());
+    state().scheduled[notice.key].start(std::clamp<std::chrono::milliseconds>(left, 0s, 30s), [notice, time] {
+        if (time.toMSecsSinceEpoch() <= Clock::milliseconds())
+            show(notice);
+        else
+            schedule(notice, time);
+    });
+}
+
+void DesktopNotifier::cancel(const QString& key)
+{
+    state().scheduled[key].stop();
+    if (state().desktop)
+        state().desktop->close(key);
+}
+
+void DesktopNotifier::setClickHandler(std::function<void(const QVariantMap&)> handler)
+{
+    state().clickHandler = std::move(handler);
+}
+
+void DesktopNotifier::click(const DesktopNotice& notice)
+{
+    if (state().clickHandler)
+        state().clickHandler(notice.userInfo);
+}
+
+void DesktopNotifier::setPresenter(std::function<void(const DesktopNotice&)> presenter)
+{
+    state().presenter = std::move(presenter);
+}
+
+#include "DesktopNotifier.moc"

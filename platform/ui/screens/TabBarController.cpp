@@ -1,0 +1,96 @@
+#include "ui/screens/TabBarController.h"
+
+#include "ui/screens/TabBar.h"
+#include "ui/view/Animation.h"
+
+TabBarController::TabBarController() : bar_(own<TabBar>())
+{
+    becomeContainer();
+    bar_->onTap = [this](int index) {
+        if (index == selected_)
+            stackAt(index).popToRoot();
+        else
+            setSelectedIndex(index);
+    };
+}
+
+void TabBarController::addTab(const QString& title, const QString& icon,
+                              std::function<std::shared_ptr<ViewController>()> makeRoot)
+{
+    tabs_.push_back({std::move(makeRoot), nullptr});
+    bar_->addTab(title, icon);
+}
+
+NavigationController& TabBarController::stackAt(int index)
+{
+    Entry& tab = tabs_.at(index);
+    if (!tab.stack) {
+        tab.stack = makeScreen<NavigationController>(tab.makeRoot());
+        adopt(*tab.stack);
+    }
+    return *tab.stack;
+}
+
+ViewController* TabBarController::existingRootAt(int index) const
+{
+    return tabs_.at(index).stack ? tabs_[index].stack->root() : nullptr;
+}
+
+void TabBarController::viewDidLoad()
+{
+    view()->addSubview(bar_);
+    view()->insertSubviewAtBack(stackAt(selected_).frameView());
+    bar_->setSelectedIndex(selected_);
+    surroundingsChanged(false);
+}
+
+void TabBarController::setSelectedIndex(int index)
+{
+    const int former = std::exchange(selected_, index);
+    if (former == index || !isViewLoaded())
+        return;
+    NavigationController& leaving = stackAt(former);
+    NavigationController& arriving = stackAt(index);
+    bar_->setSelectedIndex(index);
+    view()->insertSubviewAtBack(arriving.frameView());
+    leaving.beginAppearance(false, false);
+    if (isActive())
+        arriving.beginAppearance(true, false);
+    leaving.frameView()->removeFromSuperview();
+    surroundingsChanged(false);
+    leaving.endAppearance(false);
+    arriving.endAppearance(false);
+    didSelectTab(index);
+}
+
+bool TabBarController::keyPressed(const QKeyEvent& key)
+{
+    const int index = key.key() - Qt::Key_1;
+    if (key.modifiers() != Qt::ControlModifier || index < 0 || index >= int(tabs_.size()))
+        return false;
+    setSelectedIndex(index);
+    return true;
+}
+
+void TabBarController::surroundingsChanged(bool animated)
+{
+    if (!isViewLoaded())
+        return;
+    const bool hidden = visibleScreen()->hidesTabBar();
+    const QPointF place(0, Metric::screenHeight - (hidden ? 0 : Metric::tabBar));
+    if (bar_->frame().topLeft() != place) {
+        bar_->setHidden(false);
+        Animation::runIf(
+            animated, this, Motion::arrive, [&] { bar_->setOrigin(place); },
+            [this](bool) { bar_->setHidden(bar_->frame().top() >= Metric::screenHeight); });
+    }
+    ViewController::surroundingsChanged(animated);
+}
+
+void TabBarController::willRelease()
+{
+    for (const Entry& tab : tabs_) {
+        if (tab.stack)
+            abandon(*tab.stack);
+    }
+}

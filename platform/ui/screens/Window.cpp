@@ -1,0 +1,247 @@
+#include "ui/screens/Window.h"
+
+#include "ui/screens/TabBarController.h"
+#include "ui/screens/private/StatusBar.h"
+#include "ui/screens/private/TouchRouter.h"
+#include "ui/view/Animation.h"
+#include "ui/view/private/Accessibility.h"
+
+namespace {
+
+Window* current = nullptr;
+
+enum class KeyFate { Unused, Taken, Blocked };
+
+KeyFate offerKey(View& view, const QKeyEvent& key)
+{
+    if (!view.isVisible() || !view.userInteractionEnabled || view.opacity() < 0.01)
+        return KeyFate::Unused;
+    const QList<View*> inner = view.subviews();
+    for (auto subview = inner.crbegin(); subview != inner.crend(); ++subview) {
+        if (const KeyFate fate = offerKey(**subview, key); fate != KeyFate::Unused)
+            return fate;
+    }
+    return view.keyPressed(key) ? KeyFate::Taken : view.isModal ? KeyFate::Blocked : KeyFate::Unused;
+}
+
+} // namespace
+
+void Window::prepare()
+{
+    // Views draw with their own members, which belong to the main thread.
+    qputenv("QSG_RENDER_LOOP", "basic");
+}
+
+Window::Window() : root_(new View)
+{
+    current = this;
+    installAccessibility();
+    const QSize size(int(Metric::screenWidth), int(Metric::screenHeight));
+    resize(size);
+    setMinimumSize(size);
+    setMaximumSize(size);
+    setColor(Color::page);
+
+    root_->setParentItem(contentItem());
+    root_->resize(size);
+    for (View*& each : layers_) {
+        each = root_->add();
+        each->fillSuperview();
+        each->passesTouches = true;
+    }
+    statusBar_ = layer(Layer::StatusBar)->add<StatusBar>();
+    statusBar_->addGesture<TapGesture>([this] {
+        if (onStatusBarTapped)
+            onStatusBarTapped();
+    });
+    touches_ = std::make_unique<TouchRouter>(*root_);
+}
+
+Window::~Window()
+{
+    endLifetime();
+    finishTransition();
+    touches_.reset();
+    while (!controllers_.empty()) {
+        const auto controller = controllers_.back();
+        controller->beginAppearance(false, false);
+        controller->endAppearance(false);
+        controllers_.pop_back();
+    }
+    current = nullptr;
+    delete root_;
+}
+
+Window* Window::shared()
+{
+    return current;
+}
+
+// ---- Screens
+
+void Window::setRootController(std::shared_ptr<ViewController> controller)
+{
+    finishTransition();
+    for (const auto& former : std::exchange(controllers_, {controller})) {
+        former->beginAppearance(false, false);
+        former->frameView()->removeFromSuperview();
+        former->endAppearance(false);
+    }
+    layer(Layer::Screens)->addSubview(controller->frameView());
+    controller->beginAppearance(true, false);
+    surroundingsChanged();
+    controller->endAppearance(false);
+}
+
+ViewController* Window::rootController() const
+{
+    return controllers_.empty() ? nullptr : controllers_.front().get();
+}
+
+ViewController* Window::visibleScreen() const
+{
+    return controllers_.empty() ? nullptr : controllers_.back()->visibleScreen();
+}
+
+void Window::present(std::shared_ptr<ViewController> screen, bool animated)
+{
+    finishTransition();
+    if (std::ranges::find(controllers_, screen) != controllers_.end())
+        return;
+    const auto covered = controllers_.back();
+    controllers_.push_back(screen);
+    View* sheet = screen->frameView();
+    layer(Layer::Screens)->addSubview(sheet);
+    sheet->setOrigin({0, Metric::screenHeight});
+    sheet->userInteractionEnabled = true;
+    covered->frameView()->userInteractionEnabled = false;
+    covered->beginAppearance(false, animated);
+    screen->beginAppearance(true, animated);
+    transition(
+        animated,
+        [sheet] {
+            sheet->setOrigin({0, 0});
+        },
+        [covered, screen, animated] {
+            covered->endAppearance(animated);
+            screen->endAppearance(animated);
+        });
+}
+
+bool Window::dismiss(const ViewController* screen, bool animated)
+{
+    finishTransition();
+    const auto first = std::ranges::find(controllers_, screen, &std::shared_ptr<ViewController>::get);
+    if (first == controllers_.end() || first == controllers_.begin())
+        return false;
+    const std::vector leaving(first, controllers_.end());
+    controllers_.erase(first, controllers_.end());
+    const auto uncovered = controllers_.back();
+    leaving.back()->frameView()->userInteractionEnabled = false;
+    uncovered->frameView()->userInteractionEnabled = true;
+    leaving.back()->beginAppearance(false, animated);
+    uncovered->beginAppearance(true, animated);
+    transition(
+        animated,
+        [&leaving] {
+            for (const auto& each : leaving)
+                each->frameView()->setOrigin({0, Metric::screenHeight});
+        },
+        [leaving, uncovered, animated] {
+            for (const auto& each : leaving)
+                each->frameView()->removeFromSuperview();
+            leaving.back()->endAppearance(animated);
+            uncovered->endAppearance(animated);
+            // Released outside the call that dismissed them.
+            MainQueue::post(Owner::app(), [leaving] {});
+        });
+    return true;
+}
+
+void Window::dismissAll()
+{
+    if (controllers_.size() > 1)
+        dismiss(controllers_[1].get(), false);
+}
+
+void Window::transition(bool animated, const std::function<void()>& changes, std::function<void()> finish)
+{
+    finishTransition_ = std::move(finish);
+    surroundingsChanged();
+    Animation::runIf(animated, transition_, Motion::arrive, changes, [this](bool) { finishTransition(); });
+}
+
+void Window::finishTransition()
+{
+    transition_.renewLifetime();
+    if (const auto finish = std::exchange(finishTransition_, nullptr))
+        finish();
+}
+
+// ---- Around the screens
+
+void Window::surroundingsChanged()
+{
+    const ViewController* screen = visibleScreen();
+    if (!screen)
+        return;
+    statusBar_->setStyle(screen->statusBarStyle());
+    if (inputBar_) {
+        const bool aboveTabs = dynamic_cast<TabBarController*>(controllers_.back().get()) && !screen->hidesTabBar();
+        const double bottom = Metric::screenHeight - (aboveTabs ? Metric::tabBar : 0);
+        inputBar_->setFrame(0, bottom - inputBar_->height(), Metric::screenWidth, inputBar_->height());
+    }
+}
+
+void Window::dockInputBar(View* bar)
+{
+    if (inputBar_ && inputBar_ != bar)
+        inputBar_->setParentItem(nullptr);
+    inputBar_ = bar;
+    if (bar)
+        layer(Layer::InputBar)->addSubview(bar);
+    surroundingsChanged();
+}
+
+void Window::setShowsOffline(bool offline)
+{
+    statusBar_->setShowsOffline(offline);
+}
+
+// ---- Input
+
+void Window::cancelTouch()
+{
+    touches_->cancel();
+}
+
+bool Window::event(QEvent* event)
+{
+    if (!touches_)
+        return QQuickWindow::event(event);
+    if (event->type() == QEvent::KeyPress) {
+        handleKey(static_cast<QKeyEvent*>(event));
+        return true;
+    }
+    if (event->isPointerEvent() || event->type() == QEvent::TouchCancel) {
+        if (touches_->route(static_cast<QPointerEvent*>(event)))
+            return true;
+    }
+    return QQuickWindow::event(event);
+}
+
+void Window::handleKey(QKeyEvent* key)
+{
+    // A page would keep these to itself, and under an alert nothing may be typed.
+    const QQuickItem* focused = activeFocusItem();
+    const bool composing = focused && !focused->property("preeditText").toString().isEmpty();
+    const bool alerted = !layer(Layer::Alerts)->childItems().isEmpty();
+    const bool screensFirst = (!composing && key->key() == Qt::Key_Escape) || key->matches(QKeySequence::Find) ||
+                              (alerted && key->key() != Qt::Key_Tab && !layer(Layer::Alerts)->isAncestorOf(focused));
+    if (screensFirst && offerKey(*root_, *key) != KeyFate::Unused)
+        return;
+    key->ignore();
+    QQuickWindow::event(key);
+    if (!key->isAccepted() && !screensFirst)
+        key->setAccepted(offerKey(*root_, *key) == KeyFate::Taken);
+}

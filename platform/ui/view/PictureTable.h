@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/view/Picture.h"
+
+#include <QHash>
+
+/// The named pictures of resources/pictures.tsv. The head of that file explains its rows.
+class PictureTable {
+public:
+    static const PictureTable& shared();
+
+    /// Null, with a warning, for a name that the table lacks.
+    Picture picture(const QString& name) const;
+    QStringList names() const;
+
+private:
+    PictureTable();
+
+    QHash<QString, Picture> pictures_;
+};

@@ -1,0 +1,426 @@
+#include "ui/web/WebView.h"
+
+#include "core/Http.h"
+#include "core/Json.h"
+#include "ui/lists/private/Flick.h"
+#include "ui/web/private/WebEngine.h"
+#include "ui/web/private/WebFiles.h"
+#include "ui/web/private/WebPage.h"
+
+#include <QCoreApplication>
+#include <QCursor>
+#include <QKeyEvent>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// A page that takes its process down this often in a row is given up.
+constexpr int kMostCrashes = 3;
+constexpr auto kCrashMemory = 30s;
+constexpr double kKeyStep = 44;
+
+/// Whether a page that has the focus may keep a key that the screen around it would understand too.
+bool pageKeeps(const QKeyEvent& key, bool scrolls)
+{
+    if (key.key() == Qt::Key_Escape || key.matches(QKeySequence::Find))
+        return false;
+    return scrolls || key.matches(QKeySequence::Copy) || key.matches(QKeySequence::SelectAll) ||
+           QList{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Enter}.contains(key.key());
+}
+
+/// How far a way in the window leads down the page, which may lie on its side.
+double downward(const View& page, QPointF way)
+{
+    return (page.mapFromScene(way) - page.mapFromScene({})).y();
+}
+
+} // namespace
+
+void WebView::prepare(const QStringList& linkSchemes)
+{
+    WebEngine::prepare(linkSchemes);
+}
+
+void WebView::warmUp()
+{
+    auto* view = new WebView;
+    WebEngine::adopt(view);
+    view->onLoadFinished = view->onLoadFailed = [view] { view->dispose(); };
+    view->loadHtml({});
+}
+
+WebView::WebView(Scripts scripts) : scripts_(scripts), page_(new WebPage(*this, scripts == Scripts::On))
+{
+    setAccessibleRole(QAccessible::WebDocument);
+    // A page that has become shorter shows its old picture for another frame or two.
+    setClipsToBounds(true);
+
+    auto* pan = addGesture<PanGesture>(PanGesture::Axis::Vertical,
+                                       [this](const PanGesture& pan, Gesture::Phase phase) { followPan(pan, phase); });
+    pan->shouldReceive = [this, pan](const Touch&) {
+        pan->axis = std::abs(downward(*this, {1, 0})) > 0.5 ? PanGesture::Axis::Horizontal : PanGesture::Axis::Vertical;
+        coasting_.renewLifetime();
+        return scrollEnabled;
+    };
+    // A pull at the very top belongs to whatever lies around the page.
+    pan->shouldBegin = [this, pan] { return downward(*this, pan->translation()) < 0 || scrollOffset() > 0; };
+}
+
+WebView::~WebView()
+{
+    load_.endLifetime();
+    page_->retire();
+}
+
+// ---- Loading
+
+void WebView::loadFile(const QString& folder, const QString& file)
+{
+    source_.renewLifetime();
+    open(WebEngine::files().addressOfFile(folder, file));
+}
+
+void WebView::loadHtml(const QString& html, const QString& folder)
+{
+    source_.renewLifetime();
+    open(WebEngine::files().addressOfText(source_, html, folder));
+}
+
+void WebView::loadUrl(const QUrl& url)
+{
+    source_.renewLifetime();
+    if (Http::isWebAddress(url))
+        return open(url);
+    stopLoading();
+    wanted_.clear();
+    beginLoad();
+    MainQueue::post(load_, [this] { endLoad(false); });
+}
+
+void WebView::open(const QUrl& url)
+{
+    wanted_ = url;
+    if (showsOwnPage())
+        wanted_.setQuery(QString::number(++lastTicket_));
+    // The engine takes the address that it has for nothing new.
+    const bool again = this->url() == wanted_;
+    beginLoad();
+    if (again)
+        QMetaObject::invokeMethod(page_->item(), "reload");
+    else
+        page_->item()->setProperty("url", wanted_);
+}
+
+void WebView::reload()
+{
+    if (!wanted_.isEmpty())
+        open(wanted_);
+}
+
+void WebView::stopLoading()
+{
+    if (!isLoading())
+        return;
+    state_ = State::Stopped;
+    abandonAnswers();
+    QMetaObject::invokeMethod(page_->item(), "stop");
+}
+
+void WebView::beginLoad()
+{
+    load_.renewLifetime();
+    abandonAnswers();
+    state_ = State::Loading;
+    MainQueue::post(load_, [this] {
+        if (onLoadStarted)
+            onLoadStarted();
+    });
+}
+
+// Refused links end a load too, by the engine's account; and an own page says by itself when it is ready.
+void WebView::engineEndedLoad(const QUrl& url, bool loaded)
+{
+    const bool expected = url.matches(wanted_, QUrl::RemoveFragment | QUrl::StripTrailingSlash);
+    if (showsOwnPage() ? !loaded && expected : Http::isWebAddress(url) && (loaded || expected))
+        endLoad(loaded);
+}
+
+void WebView::endLoad(bool loaded)
+{
+    if (!isLoading())
+        return;
+    state_ = loaded ? State::Loaded : State::Stopped;
+    if (loaded) {
+        for (const auto& step : std::exchange(waitingForLoad_, {}))
+            step();
+    } else {
+        abandonAnswers();
+    }
+    if (const auto report = loaded ? onLoadFinished : onLoadFailed)
+        report();
+}
+
+void WebView::recover()
+{
+    crashMemory_.start(kCrashMemory, [this] { crashes_ = 0; });
+    if (++crashes_ <= kMostCrashes)
+        return reload();
+    state_ = State::Loading;
+    endLoad(false);
+}
+
+bool WebView::showsOwnPage() const
+{
+    return wanted_.scheme() == WebFiles::kScheme;
+}
+
+bool WebView::canGoBack() const
+{
+    return !showsOwnPage() && page_->item()->property("canGoBack").toBool() &&
+           Http::isWebAddress(page_->neighbourInHistory(-1));
+}
+
+bool WebView::canGoForward() const
+{
+    return !showsOwnPage() && page_->item()->property("canGoForward").toBool() &&
+           Http::isWebAddress(page_->neighbourInHistory(1));
+}
+
+void WebView::goBack()
+{
+    if (canGoBack())
+        QMetaObject::invokeMethod(page_->item(), "goBack");
+}
+
+void WebView::goForward()
+{
+    if (canGoForward())
+        QMetaObject::invokeMethod(page_->item(), "goForward");
+}
+
+QUrl WebView::url() const
+{
+    return page_->item()->property("url").toUrl();
+}
+
+QString WebView::title() const
+{
+    return page_->item()->property("title").toString();
+}
+
+// ---- Links
+
+bool WebView::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
+{
+    if (mainFrame && isLoading() && url.matches(wanted_, QUrl::StripTrailingSlash))
+        return true;
+    if (url.scheme() == WebFiles::kScheme)
+        return false;
+    if (!mainFrame && !showsOwnPage() &&
+        (Http::isWebAddress(url) || QStringList{"about", "data", "blob"}.contains(url.scheme())))
+        return true;
+    if (showsOwnPage() || !Http::isWebAddress(url)) {
+        MainQueue::post(load_, [this, link = Link{url.toEncoded(), tapped}] { reportLink(link); });
+        return false;
+    }
+    const Owner load(load_);
+    if ((shouldLoad && !shouldLoad(url, tapped)) || !load.alive())
+        return false;
+    wanted_ = url;
+    if (!isLoading())
+        beginLoad();
+    return true;
+}
+
+void WebView::reportLink(const Link& link)
+{
+    if (const auto report = onLink)
+        report(link);
+}
+
+// ---- Scripts
+
+void WebView::addScript(const QString& source)
+{
+    page_->inject(source, scripts_ == Scripts::On);
+}
+
+void WebView::call(Owner owner, const QString& function, const QJsonArray& arguments, Answer answer)
+{
+    static const QRegularExpression name(
+        QRegularExpression::anchoredPattern(R"([A-Za-z_$][\w$]*(\.[A-Za-z_$][\w$]*)*)"));
+    const int ticket = expect(owner, std::move(answer));
+    if (!name.match(function).hasMatch())
+        return MainQueue::post(this, [this, ticket] { resolve(ticket, QJsonValue::Undefined); });
+    const QString script = "(value => JSON.stringify(value === undefined ? [] : [value]))(" + function + "(..." +
+                           Json::write(arguments) + "))";
+    whenLoaded(ticket, [=, this] { page_->ask(script, scripts_ == Scripts::On, ticket); });
+}
+
+void WebView::whenDrawn(Owner owner, std::function<void()> drawn)
+{
+    const int ticket = expect(owner, [drawn = std::move(drawn)](const QJsonValue& value) {
+        if (!value.isUndefined())
+            drawn();
+    });
+    whenLoaded(ticket, [=, this] { page_->ask(QStringLiteral("tellWhenDrawn(%1), ''").arg(ticket), false, 0); });
+}
+
+int WebView::expect(Owner owner, Answer answer)
+{
+    ++lastTicket_;
+    if (answer)
+        answers_[lastTicket_] = owner.guard(std::move(answer));
+    return lastTicket_;
+}
+
+void WebView::whenLoaded(int ticket, std::function<void()> step)
+{
+    if (isLoaded())
+        step();
+    else if (isLoading())
+        waitingForLoad_.push_back(std::move(step));
+    else
+        MainQueue::post(this, [this, ticket] { resolve(ticket, QJsonValue::Undefined); });
+}
+
+void WebView::resolve(int ticket, const QJsonValue& value)
+{
+    if (const auto waiting = answers_.extract(ticket))
+        waiting.mapped()(value);
+}
+
+void WebView::abandonAnswers()
+{
+    waitingForLoad_.clear();
+    for (const auto& [ticket, answer] : std::exchange(answers_, {}))
+        MainQueue::post(this, [answer] { answer(QJsonValue::Undefined); });
+}
+
+void WebView::hear(const QString& kind, const QJsonValue& value)
+{
+    if (kind == "drawn") {
+        resolve(value.toInt(), true);
+    } else if (kind == "link") {
+        reportLink({value["text"].toString(), value["tapped"].toBool()});
+    } else if (kind == "message") {
+        if (const auto report = onMessage)
+            report(value["name"].toString(), value["value"]);
+    } else if (kind == "ready" || kind == "height") {
+        const Owner load(load_);
+        if (std::exchange(contentHeight_, value.toDouble()) != contentHeight_ && onContentHeightChanged)
+            onContentHeightChanged();
+        if (kind == "ready" && load.alive())
+            endLoad(true);
+    }
+}
+
+// ---- Size and scrolling
+
+void WebView::geometryChange(const QRectF& now, const QRectF& before)
+{
+    View::geometryChange(now, before);
+    // At once, since the picture waits for it; and never nothing, since such a page draws no frames.
+    page_->item()->setSize(now.size().expandedTo({1, 1}));
+}
+
+void WebView::setPageColor(QColor color)
+{
+    page_->item()->setProperty("backgroundColor", color);
+}
+
+double WebView::scrollOffset() const
+{
+    return page_->item()->property("scrollPosition").toPointF().y() / Metric::scale();
+}
+
+void WebView::scrollToTop()
+{
+    coasting_.renewLifetime();
+    page_->ask("scrollTo({top: 0, behavior: 'smooth'})", false, 0);
+}
+
+void WebView::scrollBy(double distance)
+{
+    page_->ask(QStringLiteral("moveBy(%1)").arg(distance), false, 0);
+}
+
+void WebView::followPan(const PanGesture& pan, Gesture::Phase phase)
+{
+    const QPointF velocity(0, -downward(*this, pan.velocity()));
+    if (phase == Gesture::Phase::Changed)
+        scrollBy(-downward(*this, pan.step()));
+    else if (phase == Gesture::Phase::Ended && Flick::isFastEnough(velocity))
+        Flick::run(coasting_, velocity, [this](QPointF way) { scrollBy(way.y()); });
+}
+
+// ---- Input
+
+bool WebView::touchBegan(const Touch& touch)
+{
+    if (!page_->surface())
+        return false;
+    forwardTouch(page_->surface(), QEvent::MouseButtonPress, touch);
+    return true;
+}
+
+void WebView::touchMoved(const Touch& touch)
+{
+    // A finger that wobbles must not select.
+    if (page_->surface() && touch.isMouse)
+        forwardTouch(page_->surface(), QEvent::MouseMove, touch);
+}
+
+void WebView::touchEnded(const Touch& touch)
+{
+    if (page_->surface())
+        forwardTouch(page_->surface(), QEvent::MouseButtonRelease, touch);
+}
+
+// A page does not notice that it has lost a press. Released outside, the press ends without a click.
+void WebView::touchCancelled(const Touch& touch)
+{
+    Touch outside = touch;
+    outside.position = mapToScene({-1, -1});
+    touchEnded(outside);
+}
+
+bool WebView::selectsTextAt(QPointF) const
+{
+    return page_->surface() && page_->surface()->cursor().shape() == Qt::IBeamCursor;
+}
+
+bool WebView::wheel(const Wheel& wheel)
+{
+    if (!scrollEnabled || !page_->surface() || (wheel.distance.y() < 0 && scrollOffset() <= 0))
+        return false;
+    coasting_.renewLifetime();
+    // The engine goes by the angle, of which a notch of 120 makes 60 points.
+    const QPointF place = mapFromScene(wheel.position);
+    QWheelEvent event(place, mapToGlobal(place), (-wheel.distance).toPoint(), (-2 * wheel.distance).toPoint(),
+                      Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(page_->surface(), &event);
+    return true;
+}
+
+bool WebView::keyPressed(const QKeyEvent& key)
+{
+    const double page = std::max(kKeyStep, height() - kKeyStep);
+    const QHash<int, double> steps = {
+        {Qt::Key_Up, -kKeyStep}, {Qt::Key_Down, kKeyStep}, {Qt::Key_PageUp, -page}, {Qt::Key_PageDown, page}};
+    if (!scrollEnabled || !steps.contains(key.key()) ||
+        !frameInWindow().intersects(window()->contentItem()->boundingRect()))
+        return false;
+    scrollBy(steps[key.key()]);
+    return true;
+}
+
+// Refused here, a key goes on to the window and from there to the views.
+bool WebView::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() != QEvent::KeyPress || pageKeeps(*static_cast<QKeyEvent*>(event), scrollEnabled))
+        return false;
+    event->ignore();
+    return true;
+}

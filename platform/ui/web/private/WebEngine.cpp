@@ -1,0 +1,174 @@
+#include "ui/web/private/WebEngine.h"
+
+#include "ui/view/private/Qml.h"
+#include "ui/web/private/CookieMirror.h"
+#include "ui/web/private/WebFiles.h"
+
+#include <QCoreApplication>
+#include <QLoggingCategory>
+#include <QQmlComponent>
+#include <QQuickItem>
+#include <QQuickWebEngineProfile>
+#include <QWebEngineUrlScheme>
+#include <QtWebEngineQuick/qtwebenginequickglobal.h>
+
+#include <unistd.h>
+
+namespace {
+
+const char kViewQml[] = R"(
+import QtQuick
+import QtWebEngine
+
+WebEngineView {
+    required property QtObject page
+    required property bool runsPageScripts
+    property var sources: []
+
+    function worldOf(inPage) { return inPage ? WebEngineScript.MainWorld : WebEngineScript.ApplicationWorld }
+    function ask(script, inPage, ticket) { runJavaScript(script, worldOf(inPage), value => page?.answered(ticket, value ?? "")) }
+    function neighbour(step) {
+        const list = step < 0 ? history.backItems : history.forwardItems
+        return String(list.data(list.index(0, 0), Qt.UserRole) ?? "")
+    }
+    function inject(source, inPage) {
+        sources.push({ name: "script" + sources.length, sourceCode: source, worldId: worldOf(inPage),
+                       injectionPoint: WebEngineScript.DocumentCreation })
+        userScripts.collection = sources
+    }
+
+    settings.javascriptEnabled: runsPageScripts
+    settings.errorPageEnabled: false
+    settings.showScrollBars: false
+    settings.unknownUrlSchemePolicy: WebEngineSettings.DisallowUnknownUrlSchemes
+    // Without one, a long touch on text crashes.
+    touchHandleDelegate: Item {}
+
+    onNavigationRequested: request => {
+        if (!page?.mayNavigate(request.url, request.navigationType === WebEngineNavigationRequest.LinkClickedNavigation,
+                               request.isMainFrame))
+            request.reject()
+    }
+    onCertificateError: error => { if (page?.trustsDespite(error)) error.acceptCertificate(); else error.rejectCertificate() }
+    onNewWindowRequested: request => { if (request.userInitiated) page?.windowWanted(request.requestedUrl) }
+    onLoadingChanged: info => {
+        if (info.status === WebEngineView.LoadSucceededStatus) page?.loadEnded(info.url, true)
+        else if (info.status === WebEngineView.LoadFailedStatus) page?.loadEnded(info.url, false)
+    }
+    onLoadProgressChanged: page?.progressed(loadProgress)
+    onTitleChanged: page?.placeChanged()
+    onUrlChanged: page?.placeChanged()
+    onCanGoBackChanged: page?.placeChanged()
+    onCanGoForwardChanged: page?.placeChanged()
+    onJavaScriptConsoleMessage: (level, text) => page?.heard(text, level === WebEngineView.ErrorMessageLevel)
+    onRenderProcessTerminated: page?.processEnded()
+
+    // None of the engine's own menus and dialogs fits into the window.
+    onContextMenuRequested: request => request.accepted = true
+    onTouchSelectionMenuRequested: request => request.accepted = true
+    onTooltipRequested: request => request.accepted = true
+    onJavaScriptDialogRequested: request => { request.accepted = true; request.dialogReject() }
+    onAuthenticationDialogRequested: request => { request.accepted = true; request.dialogReject() }
+    onFileDialogRequested: request => { request.accepted = true; request.dialogReject() }
+    onColorDialogRequested: request => { request.accepted = true; request.dialogReject() }
+}
+)";
+
+QList<QByteArray> ownSchemes;
+
+struct Engine {
+    Engine() : component(&Qml::engine()), cookies(*QQuickWebEngineProfile::defaultProfile()->cookieStore())
+    {
+        // A link by an own scheme is reported only when the scheme has a handler, though that never serves it.
+        for (const QByteArray& scheme : std::as_const(ownSchemes))
+            QQuickWebEngineProfile::defaultProfile()->installUrlSchemeHandler(scheme, &files);
+        component.setData(kViewQml, QUrl("qrc:/WebView.qml"));
+    }
+
+    QQmlComponent component;
+    WebFiles files;
+    CookieMirror cookies;
+    QObject adopted;
+};
+
+Engine* running = nullptr;
+
+Engine& engine()
+{
+    if (!running) {
+        running = new Engine;
+        // Such routines run in reverse: the pages go before the profile that Qt has just made for them.
+        qAddPostRoutine([] {
+            // A screen that was popped at the last moment, and its page with it, is still held by a queued call.
+            QCoreApplication::removePostedEvents(QCoreApplication::instance(), QEvent::MetaCall);
+            while (!running->adopted.children().isEmpty())
+                delete running->adopted.children().first();
+            delete std::exchange(running, nullptr);
+        });
+    }
+    return *running;
+}
+
+void registerScheme(const QByteArray& name, QWebEngineUrlScheme::Syntax syntax, QWebEngineUrlScheme::Flags flags)
+{
+    if (ownSchemes.contains(name))
+        return;
+    QWebEngineUrlScheme scheme(name);
+    scheme.setSyntax(syntax);
+    scheme.setFlags(flags);
+    QWebEngineUrlScheme::registerScheme(scheme);
+    ownSchemes.append(name);
+}
+
+/// The engine's account of its own start says nothing that a user could act on, and only some of it has a category.
+void silenceStartUpTalk()
+{
+    QLoggingCategory::setFilterRules("qt.webenginecontext=false");
+    static const QtMessageHandler former =
+        qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& context, const QString& text) {
+            const bool idle = (text.startsWith("QWebEngine") && text.contains("as a QML type")) ||
+                              text.startsWith("No suitable graphics backend");
+            if (!idle)
+                former(type, context, text);
+        });
+}
+
+} // namespace
+
+void WebEngine::prepare(const QStringList& linkSchemes)
+{
+    registerScheme(WebFiles::kScheme, QWebEngineUrlScheme::Syntax::Host, QWebEngineUrlScheme::CorsEnabled);
+    // With the syntax of a path, a link keeps its capitals, and a malformed one leaves the page standing.
+    for (const QString& name : linkSchemes)
+        registerScheme(name.toLower().toLatin1(), QWebEngineUrlScheme::Syntax::Path, {});
+
+    // One process for all pages of a folder takes a quarter of the memory. That process outlives its pages, and left
+    // to itself its script engine is in no hurry to collect the closed ones: it would keep over 100 MB of them.
+    const QByteArray flags = "--process-per-site --js-flags=--optimize-for-size ";
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (flags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
+    // The sandbox refuses to start for root; everyone else keeps it.
+    if (geteuid() == 0)
+        qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    silenceStartUpTalk();
+    QtWebEngineQuick::initialize();
+}
+
+QQuickItem* WebEngine::makeView(QObject* page, bool runsPageScripts)
+{
+    QQmlComponent& component = engine().component;
+    auto* view = qobject_cast<QQuickItem*>(component.createWithInitialProperties(
+        {{"page", QVariant::fromValue(page)}, {"runsPageScripts", runsPageScripts}}));
+    if (!view)
+        qFatal("The web engine is not installed properly: %s", qPrintable(component.errorString()));
+    return view;
+}
+
+void WebEngine::adopt(QObject* object)
+{
+    object->setParent(&engine().adopted);
+}
+
+WebFiles& WebEngine::files()
+{
+    return engine().files;
+}

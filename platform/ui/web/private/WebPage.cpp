@@ -1,0 +1,196 @@
+#include "ui/web/private/WebPage.h"
+
+#include "core/Http.h"
+#include "core/Json.h"
+#include "ui/web/WebView.h"
+#include "ui/web/private/WebEngine.h"
+
+#include <QCoreApplication>
+#include <QTimer>
+#include <QUuid>
+#include <QWebEngineCertificateError>
+
+namespace {
+
+/// Marks the console lines that are reports; a foreign page cannot guess it.
+///
+/// All views share it. The engine never forgets the scripts of a closed page, and now and then runs them in a new page
+/// of the same process, beside its own: with a mark of their own they would report to nobody.
+const QString& token()
+{
+    static const QString token = QUuid::createUuid().toString(QUuid::Id128);
+    return token;
+}
+
+/// Runs in every page, in a world that the page's own scripts cannot see into.
+const char kWatcher[] = R"((() => {
+    if (typeof tellWhenDrawn === 'function') return
+    const own = location.protocol === 'page:'
+    const tell = (kind, value) => console.debug('%1' + JSON.stringify([own ? location.search : null, kind, value]))
+    const height = () => Math.ceil(document.documentElement.getBoundingClientRect().height)
+
+    // What is laid out now is on the screen for sure only three frames later.
+    window.tellWhenDrawn = (ticket, frames = 3) =>
+        requestAnimationFrame(() => frames > 1 ? tellWhenDrawn(ticket, frames - 1) : tell('drawn', ticket))
+
+    // A page moves by whole device pixels. What it leaves out is kept for the next step, unless it is at its end.
+    let rest = 0
+    window.moveBy = distance => {
+        const target = scrollY + rest + distance
+        scrollTo({ top: target, behavior: 'instant' })
+        rest = Math.abs(target - scrollY) < 1 ? target - scrollY : 0
+    }
+
+    // A dragged link or selection would start the system's drag and drop, and with it an event loop of its own.
+    addEventListener('dragstart', event => event.preventDefault(), true)
+
+    // The app gets a link as it is written: followed as an address, it would arrive changed.
+    const reportLink = event => {
+        const anchor = event.target.closest?.('a[href]')
+        const text = anchor?.getAttribute('href')
+        if (!anchor || event.defaultPrevented || text.startsWith('#') || anchor.protocol === 'javascript:') return
+        if (!own && ['http:', 'https:'].includes(anchor.protocol)) return
+        event.preventDefault()
+        tell('link', { text, tapped: event.isTrusted })
+    }
+    // Added anew for each click, so that it comes after the page's own listeners.
+    addEventListener('click', () => {
+        removeEventListener('click', reportLink)
+        addEventListener('click', reportLink)
+    }, true)
+
+    if (own) addEventListener('load', () => document.fonts.ready.then(() => {
+        tell('ready', height())
+        new ResizeObserver(() => tell('height', height())).observe(document.documentElement)
+    }))
+})())";
+
+const char kHost[] = R"(if (location.protocol === 'page:') window.host = {
+    tell: (name, value) => console.debug('%1' + JSON.stringify([location.search, 'message', { name, value }]))
+})";
+
+} // namespace
+
+WebPage::WebPage(WebView& view, bool runsPageScripts) : view_(&view)
+{
+    item_ = WebEngine::makeView(this, runsPageScripts);
+    item_->setParentItem(&view);
+    inject(QString(kWatcher).arg(token()), false);
+    inject(QString(kHost).arg(token()), runsPageScripts);
+    connect(item_, &QQuickItem::childrenChanged, this, [this] {
+        if (view_ && surface())
+            surface()->installEventFilter(view_);
+    });
+}
+
+WebPage::~WebPage()
+{
+    delete item_;
+}
+
+// Deleted while it is being drawn, a page can crash the app. So it stops and leaves the window first.
+void WebPage::retire()
+{
+    view_ = nullptr;
+    item_->setVisible(false);
+    item_->setParentItem(nullptr);
+    QTimer::singleShot(1000, this, &QObject::deleteLater);
+    WebEngine::adopt(this);
+}
+
+QQuickItem* WebPage::surface() const
+{
+    const QList<QQuickItem*> children = item_->childItems();
+    return children.isEmpty() ? nullptr : children.last();
+}
+
+QUrl WebPage::neighbourInHistory(int step) const
+{
+    QVariant address;
+    QMetaObject::invokeMethod(item_, "neighbour", Q_RETURN_ARG(QVariant, address), Q_ARG(QVariant, step));
+    return address.toUrl();
+}
+
+void WebPage::inject(const QString& source, bool inPageWorld)
+{
+    QMetaObject::invokeMethod(item_, "inject", Q_ARG(QVariant, source), Q_ARG(QVariant, inPageWorld));
+}
+
+void WebPage::ask(const QString& script, bool inPageWorld, int ticket)
+{
+    QMetaObject::invokeMethod(item_, "ask", Q_ARG(QVariant, script), Q_ARG(QVariant, inPageWorld),
+                              Q_ARG(QVariant, ticket));
+}
+
+// The engine must not be entered again from its own calls, and whoever hears of the page may do anything to it.
+void WebPage::later(std::function<void(WebView&)> step)
+{
+    if (view_)
+        MainQueue::post(view_->load_, Owner(view_).guard([view = view_, step = std::move(step)] { step(*view); }));
+}
+
+bool WebPage::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
+{
+    return view_ && view_->mayNavigate(url, tapped, mainFrame);
+}
+
+bool WebPage::trustsDespite(const QVariant& certificateError) const
+{
+    const auto* error = static_cast<const QWebEngineCertificateError*>(certificateError.constData());
+    return certificateError.metaType() == QMetaType::fromType<QWebEngineCertificateError>() &&
+           error->type() == QWebEngineCertificateError::CertificateAuthorityInvalid &&
+           Http::isAlsoTrusted(error->certificateChain().value(0));
+}
+
+void WebPage::windowWanted(const QUrl& url)
+{
+    later([url](WebView& view) {
+        if (view.mayNavigate(url, true, true))
+            view.loadUrl(url);
+    });
+}
+
+void WebPage::loadEnded(const QUrl& url, bool loaded)
+{
+    later([url, loaded](WebView& view) { view.engineEndedLoad(url, loaded); });
+}
+
+void WebPage::progressed(int percent)
+{
+    later([percent](WebView& view) {
+        if (view.onProgress && view.isLoading())
+            view.onProgress(percent / 100.0);
+    });
+}
+
+void WebPage::placeChanged()
+{
+    later([](WebView& view) {
+        if (view.onPlaceChanged)
+            view.onPlaceChanged();
+    });
+}
+
+void WebPage::answered(int ticket, const QString& json)
+{
+    later([ticket, json](WebView& view) { view.resolve(ticket, Json::parse(json.toUtf8())[0]); });
+}
+
+void WebPage::heard(const QString& text, bool isError)
+{
+    if (view_ && isError && view_->showsOwnPage())
+        qWarning().noquote() << "page:" << text;
+    if (!text.startsWith(token()))
+        return;
+    later([report = Json::parse(text.sliced(token().size()).toUtf8())](WebView& view) {
+        // An own page names the load that it comes from.
+        const bool current = view.showsOwnPage() ? report[0] == '?' + view.wanted_.query() : report[0].isNull();
+        if (current)
+            view.hear(report[1].toString(), report[2]);
+    });
+}
+
+void WebPage::processEnded()
+{
+    later([](WebView& view) { view.recover(); });
+}
