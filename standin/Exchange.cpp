@@ -29,6 +29,23 @@ QString Request::form(const QString& name) const
     return fieldOf(QString::fromUtf8(body), name);
 }
 
+QByteArray Request::part(const QByteArray& name) const
+{
+    const QByteArray type = header("Content-Type");
+    const qsizetype named = type.indexOf("boundary=");
+    if (!type.startsWith("multipart/form-data") || named < 0)
+        return {};
+    const QByteArray delimiter = "\r\n--" + type.sliced(named + qstrlen("boundary="));
+    const QByteArray all = "\r\n" + body;
+    for (qsizetype begin = all.indexOf(delimiter), end; begin >= 0; begin = end) {
+        end = all.indexOf(delimiter, begin + 1);
+        const qsizetype blank = all.indexOf("\r\n\r\n", begin);
+        if (blank >= 0 && blank + 4 <= end && all.sliced(begin, blank - begin).contains(" name=\"" + name + '"'))
+            return all.sliced(blank + 4, end - blank - 4);
+    }
+    return {};
+}
+
 QByteArray Request::header(QByteArrayView name) const
 {
     return Http::Response{.headers = headers}.header(name);

@@ -23,6 +23,8 @@ struct Request {
     QString query(const QString& name) const;
     /// A decoded field of a posted form.
     QString form(const QString& name) const;
+    /// The content of a part of a multipart body.
+    QByteArray part(const QByteArray& name) const;
     QByteArray header(QByteArrayView name) const;
     QByteArray cookie(QByteArrayView name) const;
 };

@@ -203,7 +203,13 @@ void DailySentenseViewController::actionShare()
     if (routes().share && !imageView_->hasLoaded())
         return showToast("分享失败");
     DictStatistics::logBasicEventWithType(EventType::Action, "index_daily_share");
-    shareOrCopy(*this, {.text = item_.en_desc + ' ' + item_.cn_desc, .imageUrl = item_.img_url, .topic = "每日1句"});
+    shareOrCopy(*this, {.kind = ShareItem::Kind::Image,
+                        .title = item_.en_desc + ' ' + item_.cn_desc,
+                        .imageUrl = item_.img_url,
+                        .typeName = "每日1句",
+                        .cnTitle = item_.cn_desc,
+                        .enTitle = item_.en_desc,
+                        .statisName = "index_daily_share"});
 }
 
 void DailySentenseViewController::showMore()

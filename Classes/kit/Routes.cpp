@@ -14,10 +14,21 @@ Routes& routes()
 void shareOrCopy(ViewController& from, const ShareItem& item)
 {
     if (routes().share)
-        return routes().share(from, item);
+        routes().share(from, item);
+    else
+        copyInsteadOfSharing(item);
+}
+
+void copyInsteadOfSharing(const ShareItem& item)
+{
+    if (!item.copiesWithoutTarget)
+        return;
     QStringList lines{item.text.isEmpty() ? item.title : item.text, item.url};
     lines.removeAll(QString());
-    QGuiApplication::clipboard()->setText(lines.join('\n'));
+    if (lines.isEmpty() && !item.image.isNull())
+        QGuiApplication::clipboard()->setImage(item.image);
+    else
+        QGuiApplication::clipboard()->setText(lines.join('\n'));
     Toast::show("已复制，可以粘贴给朋友");
 }
 

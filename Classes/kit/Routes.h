@@ -1,18 +1,24 @@
 #pragma once
 
+#include "core/Lifetime.h"
+#include "kit/ShareItem.h"
+
 #include <QString>
 #include <QUrl>
 
 #include <functional>
 
 class ViewController;
+class WebView;
 
-struct ShareItem {
-    QString title;
-    QString text;
-    QString url;
-    QString imageUrl;
-    QString topic;
+/// What an outside service's app has granted for a login.
+struct OutsideLogin {
+    enum class Service { QQ, Sina };
+
+    Service service;
+    QString token;
+    /// QQ only.
+    QString openId;
 };
 
 /// The ways from a screen to those that it may not include. The shell fills them in.
@@ -28,6 +34,10 @@ struct Routes {
     std::function<void(const QString& infoId)> openFeedItem;
     /// `tip` says why logging in is worth it.
     std::function<void(ViewController& from, const QString& tip)> logIn;
+    /// Asks the service's own app. False when there is none; `granted` is not called unless the person agrees there.
+    std::function<bool(Owner, OutsideLogin::Service, std::function<void(const OutsideLogin&)> granted)> logInThroughApp;
+    /// Has a page of the ticket partner know who is logged in. False for any other address, which gets no answer.
+    std::function<bool(Owner, const QString& address, std::function<void(const QString&)> done)> signPartnerLink;
     /// The account of whoever is logged in.
     std::function<void(ViewController& from)> openAccount;
     /// The wordbook's tab.
@@ -42,6 +52,8 @@ struct Routes {
     std::function<void(ViewController& from)> openSurvey;
     std::function<void(ViewController& from)> checkForUpdate;
     std::function<void(ViewController& from)> openSavedNotes;
+    /// Hands the page's article to the note app. `done` comes unless `from` has gone.
+    std::function<void(ViewController& from, WebView& page, std::function<void()> done)> saveToNotes;
     std::function<void(ViewController& from)> openPurchaseLog;
     /// A "kldict://carvile/…" link, or one to a book.
     std::function<void(ViewController& from, const QUrl& link)> openStoreLink;
@@ -51,5 +63,6 @@ Routes& routes();
 
 /// Shares through the route; without one, copies the text and says so.
 void shareOrCopy(ViewController& from, const ShareItem& item);
+void copyInsteadOfSharing(const ShareItem& item);
 /// Opens the link in the store; without one, says so.
 void openStoreLink(ViewController& from, const QUrl& link);

@@ -258,5 +258,5 @@ void KemlinTransViewController::shareTranslation()
     const Translation& translation = output_->translation();
     if (translation.text.isEmpty())
         return showToast("无可分享内容");
-    shareOrCopy(*this, {.title = "Kemlin翻译", .text = getShareText(translation)});
+    shareOrCopy(*this, {.text = getShareText(translation), .typeName = "Kemlin翻译", .statisName = "translate_share"});
 }

@@ -14,12 +14,27 @@
 
 namespace {
 
-ShareItem shareItemOf(const QString& link)
+ShareItem shareItemOf(const QString& link, bool tapped)
 {
     QHash<QString, QString> fields;
     for (const auto& [name, value] : Percent::parseQuery(link.section('?', 1)))
         fields.insert(name, value);
-    return {fields["title"], fields["content"], fields["url"], fields["image"], fields["topic"]};
+    const QString url = Http::isWebAddress(QUrl(fields["url"])) ? fields["url"] : QString();
+    const QString image = Http::isWebAddress(QUrl(fields["image"])) ? fields["image"] : QString();
+    const QString words = fields["content"].isEmpty() ? fields["title"] : fields["content"];
+    using enum ShareItem::Kind;
+    return {.kind = !url.isEmpty()    ? Link
+                    : image.isEmpty() ? Text
+                                      : Image,
+            .title = words,
+            .text = words,
+            .url = url,
+            .imageUrl = image,
+            .typeName = fields["topic"],
+            .cnTitle = fields["title"],
+            .enTitle = fields["content"],
+            .menu = url.isEmpty() ? ShareItem::Menu::Plain : ShareItem::Menu::WebPage,
+            .copiesWithoutTarget = tapped};
 }
 
 QString wordOf(const QString& link)
@@ -78,7 +93,10 @@ void KemlinSimpleWebviewController::viewDidLoad()
     progress_->setHidden(true);
 
     navigationBar()->setRightItem(NavigationBar::iconButton(Picture::icon("square_arrow_up"), "分享", [this] {
-        shareOrCopy(*this, {.title = navigationBar()->title(), .url = wanted_.toString(QUrl::FullyEncoded)});
+        shareOrCopy(*this, {.kind = ShareItem::Kind::Link,
+                            .title = navigationBar()->title(),
+                            .url = wanted_.toString(QUrl::FullyEncoded),
+                            .menu = ShareItem::Menu::WebPage});
     }));
     setCanShare(canShare_);
     watchPage();
@@ -192,9 +210,7 @@ void KemlinSimpleWebviewController::followLink(const QString& link, bool tapped)
         if (to.logIn)
             to.logIn(*this, {});
     } else if (link.startsWith("kldict://share?")) {
-        // Without a share menu this writes to the clipboard, which no script may do unasked.
-        if (tapped || to.share)
-            shareOrCopy(*this, shareItemOf(link));
+        shareOrCopy(*this, shareItemOf(link, tapped));
     } else if (link.startsWith("kldict://carvile/")) {
         openStoreLink(*this, QUrl(link));
     }
