@@ -9,8 +9,6 @@
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
 
-#include <QKeyEvent>
-
 using namespace std::chrono_literals;
 
 namespace {
@@ -90,7 +88,6 @@ void WordbookCelebration::showSyncWordBookView()
 {
     notFirstAddWord.set(true);
     userInteractionEnabled = true;
-    isModal = true;
     setBackgroundColor(Color::veil);
 
     auto* panel = add<Control>();
@@ -112,18 +109,4 @@ void WordbookCelebration::showSyncWordBookView()
     setAlpha(0);
     Animation::run(this, Motion::arrive, [this] { setAlpha(1); });
     MainQueue::after(this, 5s, [this] { dispose(); });
-}
-
-bool WordbookCelebration::touchBegan(const Touch&)
-{
-    dispose();
-    return true;
-}
-
-bool WordbookCelebration::keyPressed(const QKeyEvent& key)
-{
-    if (key.key() != Qt::Key_Escape)
-        return false;
-    dispose();
-    return true;
 }

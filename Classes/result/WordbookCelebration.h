@@ -1,17 +1,16 @@
 #pragma once
 
-#include "ui/view/View.h"
+#include "ui/screens/DismissibleView.h"
 
 /// What follows the saving of a word: it flies down to the wordbook's tab, and a toast confirms it. The very first
 /// time, a tip about syncing takes the toast's place. All of it lies over the window and goes with `owner`.
-class WordbookCelebration : public View {
+class WordbookCelebration : public DismissibleView {
 public:
     static void show(Owner owner, const QString& word);
 
     ~WordbookCelebration() override;
 
-    bool touchBegan(const Touch& touch) override;
-    bool keyPressed(const QKeyEvent& key) override;
+    void dismiss() override { dispose(); }
 
 private:
     explicit WordbookCelebration(Owner owner);

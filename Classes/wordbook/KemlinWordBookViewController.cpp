@@ -138,7 +138,7 @@ void KemlinWordBookViewController::viewDidAppear(bool animated)
 void KemlinWordBookViewController::viewWillDisappear(bool animated)
 {
     BSBaseViewController::viewWillDisappear(animated);
-    menu_->close();
+    menu_->dismiss();
     buttonEndEdit();
 }
 

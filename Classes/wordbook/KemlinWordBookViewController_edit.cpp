@@ -24,7 +24,7 @@ void KemlinWordBookViewController::buildMenu()
     menu_->addEntry(Picture::named("icon_delecte"), "删除单词", [this] { beginEdit({Purpose::Delete, {}}); });
 
     moreButton_ = NavigationBar::iconButton(Picture::named("icon_morelist"), "更多",
-                                            [this] { menu_->isHidden() ? menu_->open() : menu_->close(); });
+                                            [this] { menu_->isHidden() ? menu_->open() : menu_->dismiss(); });
     commitButton_ = NavigationBar::iconButton({}, {}, [this] { selectAllOrCommit(); });
     cancelButton_ = NavigationBar::textButton("取消", [this] { buttonEndEdit(); });
     // They take turns in the bar, which would own only those that have had theirs.

@@ -34,7 +34,7 @@ void KemlinWordBookViewController::wordBookSyncStart()
 {
     if (!KLWordBook::sharedInstance().isSyncing())
         return;
-    menu_->close();
+    menu_->dismiss();
     buttonEndEdit();
     setFilter({.order = filter_.order});
     pullHeader_->beginLoading();

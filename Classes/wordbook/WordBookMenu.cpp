@@ -3,8 +3,6 @@
 #include "ui/controls/Button.h"
 #include "ui/view/Animation.h"
 
-#include <QKeyEvent>
-
 namespace {
 
 constexpr double kWidth = 150;
@@ -16,13 +14,13 @@ WordBookMenu::WordBookMenu() : panel_(add())
 {
     panel_->setBackdrop({.fill = Color::dark, .radius = Metric::cardRadius, .corners = BottomLeft});
     panel_->setClipsToBounds(true);
-    close();
+    dismiss();
 }
 
 void WordBookMenu::addEntry(const Picture& icon, const QString& title, std::function<void()> action)
 {
     auto* entry = panel_->add<Button>(title, Button::Kind::Plain, [this, action = std::move(action)] {
-        close();
+        dismiss();
         action();
     });
     entry->setFrame(0, entries_ * Metric::row, kWidth, Metric::row);
@@ -41,18 +39,4 @@ void WordBookMenu::open()
     setHidden(false);
     panel_->setFrame(width() - kWidth, 0, kWidth, 0);
     Animation::run(this, kDrop, [this] { panel_->resize({kWidth, entries_ * Metric::row}); });
-}
-
-bool WordBookMenu::touchBegan(const Touch&)
-{
-    close();
-    return true;
-}
-
-bool WordBookMenu::keyPressed(const QKeyEvent& key)
-{
-    if (key.key() != Qt::Key_Escape)
-        return false;
-    close();
-    return true;
 }

@@ -1,21 +1,17 @@
 #pragma once
 
+#include "ui/screens/DismissibleView.h"
 #include "ui/view/Picture.h"
-#include "ui/view/View.h"
 
 /// The dark menu that drops from the wordbook's "more" button. It covers the view that it is added to, and closes at a
 /// choice, at a touch beside it and at Escape.
-class WordBookMenu : public View {
+class WordBookMenu : public DismissibleView {
 public:
     WordBookMenu();
 
     void addEntry(const Picture& icon, const QString& title, std::function<void()> action);
     void open();
-    void close() { setHidden(true); }
-
-    bool touchBegan(const Touch&) override;
-    bool wheel(const Wheel&) override { return true; }
-    bool keyPressed(const QKeyEvent& key) override;
+    void dismiss() override { setHidden(true); }
 
 private:
     View* panel_;

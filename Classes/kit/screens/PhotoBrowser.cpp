@@ -4,64 +4,38 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/RemoteImageView.h"
+#include "ui/lists/ZoomView.h"
 
-namespace {
-
-constexpr double kLargestZoom = 3;
-constexpr double kDoubleTapZoom = 2;
-
-} // namespace
-
-/// One picture, fitted into the screen or enlarged.
-class PhotoBrowser::Page : public ScrollView {
+/// One picture, fetched when it comes near.
+class PhotoBrowser::Page : public ZoomView {
 public:
     Page(const QRectF& frame, QString url)
-        : ScrollView(Qt::Horizontal | Qt::Vertical), url_(std::move(url)),
-          picture_(content()->add<RemoteImageView>(frame.size() * kDoubleTapZoom, ImageView::Mode::AspectFit)),
+        : url_(std::move(url)),
+          picture_(content()->add<RemoteImageView>(frame.size() * doubleTapZoom, ImageView::Mode::AspectFit)),
           waiting_(add<KLImageLoadingView>())
     {
-        bounces = false;
-        showsScrollIndicator = false;
         setFrame(frame);
         waiting_->fillSuperview();
         picture_->setHidden(true);
-        doubleTap_ =
-            addGesture<TapGesture>([this] { zoomTo(zoom_ > 1 ? 1 : kDoubleTapZoom, doubleTap_->location()); }, 2);
-        addGesture<PinchGesture>([this](double factor, QPointF centre) { zoomTo(zoom_ * factor, centre); });
     }
 
     void load()
     {
         if (picture_->hasLoaded())
-            return zoomTo(1, {});
+            return zoomTo(1);
         waiting_->startAnimate();
         picture_->setImageUrl(url_, {}, [this](bool loaded) {
             loaded ? waiting_->stopAnimate() : waiting_->loadingFail();
             picture_->setHidden(!loaded);
-            zoomTo(1, {});
+            if (loaded)
+                setZoomedView(picture_, picture_->picture().size());
         });
     }
 
 private:
-    /// What is under `anchor` stays there.
-    void zoomTo(double zoom, QPointF anchor)
-    {
-        if (!picture_->hasLoaded())
-            return;
-        const double before = std::exchange(zoom_, std::clamp(zoom, 1.0, kLargestZoom));
-        const QPointF inPicture = (contentOffset() + anchor - picture_->frame().topLeft()) * (zoom_ / before);
-        const QSizeF shown = picture_->picture().size().scaled(size() * zoom_, Qt::KeepAspectRatio);
-        const QSizeF margins = (shown.expandedTo(size()) - shown) / 2;
-        picture_->setFrame({QPointF(std::round(margins.width()), std::round(margins.height())), shown});
-        setContentSize(shown);
-        setContentOffset(picture_->frame().topLeft() + inPicture - anchor);
-    }
-
     QString url_;
     RemoteImageView* picture_;
     KLImageLoadingView* waiting_;
-    TapGesture* doubleTap_;
-    double zoom_ = 1;
 };
 
 PhotoBrowser::PhotoBrowser(QStringList urls, int index)

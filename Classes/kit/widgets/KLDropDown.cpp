@@ -3,8 +3,6 @@
 #include "ui/controls/Label.h"
 #include "ui/view/Animation.h"
 
-#include <QKeyEvent>
-
 namespace {
 
 constexpr double kTextLeft = 41;
@@ -54,7 +52,6 @@ KLDropDown::KLDropDown(const QRectF& popFrame, const QStringList& items)
     : panel_(add()), list_(panel_->add<TableView>(static_cast<TableViewDelegate*>(this))), items_(items)
 {
     setAccessibleRole(QAccessible::PopupMenu);
-    isModal = true;
     panel_->setBackdrop(
         {.fill = Color::dark, .radius = Metric::cardRadius, .corners = BottomCorners, .shadow = Shadows::darkList});
     list_->setBackgroundColor(Color::clear);
@@ -119,20 +116,6 @@ void KLDropDown::hide()
     Animation::run(this, Motion::leave, fade, [this](bool) { setHidden(!open_); });
     if (onHide)
         onHide();
-}
-
-bool KLDropDown::touchBegan(const Touch&)
-{
-    hide();
-    return true;
-}
-
-bool KLDropDown::keyPressed(const QKeyEvent& key)
-{
-    if (key.key() != Qt::Key_Escape)
-        return false;
-    hide();
-    return true;
 }
 
 TableViewCell* KLDropDown::cellForRow(TableView& table, IndexPath path)

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "ui/lists/TableView.h"
+#include "ui/screens/DismissibleView.h"
 
 /// The dark list that drops from a bar. It covers the view that it is added to, and hides at a tap beside the list or
 /// at Escape. Hidden at first.
-class KLDropDown : public View, private TableViewDelegate {
+class KLDropDown : public DismissibleView, private TableViewDelegate {
 public:
     /// `popFrame` is where the list stands; more items than fit there scroll.
     KLDropDown(const QRectF& popFrame, const QStringList& items);
@@ -28,9 +29,7 @@ public:
     void hide();
     void toggle() { open_ ? hide() : show(); }
 
-    bool touchBegan(const Touch& touch) override;
-    bool wheel(const Wheel&) override { return true; }
-    bool keyPressed(const QKeyEvent& key) override;
+    void dismiss() override { hide(); }
 
 private:
     int numberOfRows(TableView&, int) override { return static_cast<int>(items_.size()); }

@@ -85,12 +85,7 @@ void RefreshTableHeaderView::setState(State state)
         ring_->stop();
     setNeedsLayout();
 
-    turning_.renewLifetime();
-    const double from = arrow_->rotation();
-    const double to = state == State::Ready ? 180 : 0;
-    if (from != to)
-        Animation::tween(turning_, Motion::flip,
-                         [=, this](double share) { arrow_->setRotation(from + (to - from) * share); });
+    Animation::run(this, Motion::flip, [&] { arrow_->setAngle(state == State::Ready ? 180 : 0); });
 }
 
 bool RefreshTableHeaderView::isPulledFarEnough() const

@@ -51,5 +51,4 @@ private:
     Spinner* ring_;
     Label* status_;
     Label* lastUpdated_;
-    Lifetime turning_;
 };

@@ -30,6 +30,7 @@ public:
     /// The colour behind the content; `setCornerRadius` rounds it.
     void setFill(QColor color, State state = State::Normal);
     void setKind(Kind kind);
+    TextStyle style() const { return style_; }
     void setStyle(TextStyle style);
     void setPicturePlace(PicturePlace place, double gap = 6);
     /// Left, centred (at first) or right.

@@ -18,6 +18,12 @@ void ProgressView::setProgress(double progress)
     setNeedsLayout();
 }
 
+void ProgressView::setTint(const Tint& tint)
+{
+    setBackgroundColor(tint.track);
+    filled_->setBackgroundColor(tint.filled);
+}
+
 QString ProgressView::accessibleValue() const
 {
     return QString::number(qRound(progress_ * 100)) + '%';

@@ -9,6 +9,7 @@ public:
 
     double progress() const { return progress_; }
     void setProgress(double progress);
+    void setTint(const Tint& tint);
 
     QString accessibleValue() const override;
 

@@ -13,7 +13,7 @@ Slider::Slider() : thumb_(add())
     setDrawsContent(true);
     setAccessibleRole(QAccessible::Slider);
     resize({120, kThumbSize});
-    thumb_->setBackdrop({.fill = Color::white, .radius = kThumbSize / 2, .shadow = Shadows::roundButton});
+    thumb_->setBackdrop({.fill = tint_.thumb, .radius = kThumbSize / 2, .shadow = Shadows::roundButton});
 
     // The list around a slider must not take its drag.
     auto* drag = addGesture<PanGesture>(PanGesture::Axis::Any, [this](const PanGesture& pan, Gesture::Phase phase) {
@@ -29,6 +29,13 @@ void Slider::setValue(double value)
 {
     value_ = std::clamp(value, 0.0, 1.0);
     setNeedsLayout();
+    setNeedsDisplay();
+}
+
+void Slider::setTint(const Tint& tint)
+{
+    tint_ = tint;
+    thumb_->setBackgroundColor(tint.thumb);
     setNeedsDisplay();
 }
 
@@ -68,7 +75,7 @@ void Slider::layoutSubviews()
 void Slider::draw(QPainter& painter)
 {
     QRectF track(0, (height() - kTrackThickness) / 2, width(), kTrackThickness);
-    Backdrop{.fill = Color::track, .radius = kTrackThickness}.draw(painter, track);
+    Backdrop{.fill = tint_.track, .radius = kTrackThickness}.draw(painter, track);
     track.setWidth(value_ * (width() - kThumbSize) + kThumbSize / 2);
-    Backdrop{.fill = isEnabled() ? Color::accent : Color::off, .radius = kTrackThickness}.draw(painter, track);
+    Backdrop{.fill = isEnabled() ? tint_.filled : Color::off, .radius = kTrackThickness}.draw(painter, track);
 }

@@ -13,6 +13,7 @@ public:
 
     double value() const { return value_; }
     void setValue(double value);
+    void setTint(const Tint& tint);
 
     QString accessibleValue() const override;
 
@@ -26,5 +27,6 @@ private:
     double valueAt(const Touch& touch) const;
 
     View* thumb_;
+    Tint tint_;
     double value_ = 0;
 };

@@ -40,6 +40,13 @@ void Spinner::stop()
     setHidden(true);
 }
 
+void Spinner::setColors(QColor lit, QColor unlit)
+{
+    lit_ = lit;
+    unlit_ = unlit;
+    setNeedsDisplay();
+}
+
 void Spinner::draw(QPainter& painter)
 {
     drawRing(painter, bounds(), step_, lit_, unlit_);

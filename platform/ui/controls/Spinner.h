@@ -11,6 +11,7 @@ public:
     /// A wait shorter than `delay` shows nothing.
     void start(std::chrono::milliseconds delay = std::chrono::milliseconds(300));
     void stop();
+    void setColors(QColor lit, QColor unlit);
     bool isSpinning() const { return timer_.isActive(); }
 
     static void drawRing(QPainter& painter, const QRectF& rect, int litDot, QColor lit, QColor unlit);

@@ -26,6 +26,12 @@ void Switch::setOn(bool on, bool animated)
         slide(1);
 }
 
+void Switch::setTint(const Tint& tint)
+{
+    tint_ = tint;
+    setNeedsDisplay();
+}
+
 void Switch::activate()
 {
     if (!isEnabled())
@@ -48,8 +54,8 @@ void Switch::draw(QPainter& painter)
     const double radius = height() / 2;
     painter.setOpacity(isEnabled() ? 1 : 0.5);
     painter.setPen(Qt::NoPen);
-    painter.setBrush(Color::mixed(Color::track, Color::accent, knob_));
+    painter.setBrush(Color::mixed(tint_.track, tint_.filled, knob_));
     painter.drawRoundedRect(bounds(), radius, radius);
-    painter.setBrush(Color::white);
+    painter.setBrush(tint_.thumb);
     painter.drawEllipse(QPointF(radius + knob_ * (width() - height()), radius), radius - 2, radius - 2);
 }

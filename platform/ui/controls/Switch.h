@@ -12,6 +12,7 @@ public:
 
     bool isOn() const { return on_; }
     void setOn(bool on, bool animated = false);
+    void setTint(const Tint& tint);
 
     void activate() override;
     QAccessible::State accessibleState() const override;
@@ -20,6 +21,7 @@ protected:
     void draw(QPainter& painter) override;
 
 private:
+    Tint tint_;
     bool on_;
     double knob_;
     Lifetime sliding_;

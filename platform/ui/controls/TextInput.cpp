@@ -1,6 +1,7 @@
 #include "ui/controls/TextInput.h"
 
 #include "ui/controls/Label.h"
+#include "ui/screens/EditMenu.h"
 #include "ui/screens/Window.h"
 #include "ui/view/private/Qml.h"
 
@@ -210,6 +211,26 @@ void TextInput::touchEnded(const Touch& touch)
 void TextInput::touchCancelled(const Touch& touch)
 {
     touchEnded(touch);
+}
+
+bool TextInput::secondaryClick(QPointF point)
+{
+    beginEditing();
+    const bool writable = !editor_->property("readOnly").toBool();
+    // Only a field has an echo mode, and any but the first hides a password.
+    const bool selected =
+        !editor_->property("selectedText").toString().isEmpty() && !editor_->property("echoMode").toInt();
+    QList<EditMenu::Item> items;
+    const auto offer = [&](bool possible, const QString& title, const char* operation) {
+        if (possible)
+            items.append({title, [this, operation] { QMetaObject::invokeMethod(editor_, operation); }});
+    };
+    offer(selected && writable, "剪切", "cut");
+    offer(selected, "复制", "copy");
+    offer(writable && editor_->property("canPaste").toBool(), "粘贴", "paste");
+    offer(editor_->property("selectedText").toString().size() < text().size(), "全选", "selectAll");
+    EditMenu::showAtPointer(this, point, items);
+    return true;
 }
 
 bool TextInput::eventFilter(QObject*, QEvent* event)

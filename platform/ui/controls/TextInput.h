@@ -29,6 +29,7 @@ public:
     bool isComposing() const;
     void setPlaceholder(const QString& placeholder);
     void setPlaceholderColor(QColor color);
+    TextStyle style() const { return style_; }
     void setStyle(TextStyle style);
     void setTextColor(QColor color);
     void setInsets(const QMarginsF& insets);
@@ -44,6 +45,7 @@ public:
     void touchMoved(const Touch& touch) override;
     void touchEnded(const Touch& touch) override;
     void touchCancelled(const Touch& touch) override;
+    bool secondaryClick(QPointF point) override;
     bool selectsTextAt(QPointF) const override { return true; }
     bool takesTaps() const override { return true; }
     QString accessibleValue() const override { return text(); }
@@ -55,7 +57,6 @@ protected:
     QQuickItem* editor() const { return editor_; }
     Label* placeholderLabel() const { return placeholder_; }
     QRectF textArea() const { return bounds().marginsRemoved(insets_); }
-    TextStyle style() const { return style_; }
     /// The text, the cursor or the focus has changed, by whomever.
     virtual void editorChanged();
     /// Replaces the text as a person's change.

@@ -49,6 +49,7 @@ Window::Window() : root_(new View)
         each->fillSuperview();
         each->passesTouches = true;
     }
+    layer(Layer::Dimming)->userInteractionEnabled = false;
     statusBar_ = layer(Layer::StatusBar)->add<StatusBar>();
     statusBar_->addGesture<TapGesture>([this] {
         if (onStatusBarTapped)

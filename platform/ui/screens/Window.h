@@ -10,8 +10,8 @@ class TouchRouter;
 /// The one phone-shaped window. It holds the screens, the layers above them, and hands out all input.
 class Window : public QQuickWindow, public Lifetime {
 public:
-    /// Back to front. A layer takes no touches itself; the views put into it do.
-    enum class Layer { Screens, InputBar, Overlay, StatusBar, Alerts, Toasts };
+    /// Back to front. A layer takes no touches itself; the views put into it do, except in the last.
+    enum class Layer { Screens, InputBar, Overlay, StatusBar, Alerts, Toasts, Dimming };
 
     /// Settles how Qt draws. Before the application object exists.
     static void prepare();
@@ -53,7 +53,7 @@ private:
     void finishTransition();
 
     View* root_;
-    std::array<View*, 6> layers_;
+    std::array<View*, int(Layer::Dimming) + 1> layers_;
     StatusBar* statusBar_;
     std::unique_ptr<TouchRouter> touches_;
     QPointer<View> inputBar_;

@@ -27,8 +27,8 @@ namespace Animation {
 /// `finished` is false when a property was set anew before the end.
 using Completion = std::function<void(bool finished)>;
 
-/// Runs `changes` at once; every frame, centre, alpha and zoom that it sets moves there from where it is now.
-/// The completion always comes, later, unless the owner has gone.
+/// Runs `changes` at once; every frame, centre, alpha, zoom, angle and flip that it sets moves there from where it is
+/// now. The completion always comes, later, unless the owner has gone.
 void run(Owner owner, Timing timing, const std::function<void()>& changes, Completion completion = {});
 /// `run` when `animated`; otherwise the changes and the completion happen inside the call.
 void runIf(bool animated, Owner owner, Timing timing, const std::function<void()>& changes, Completion completion = {});

@@ -62,21 +62,38 @@ void TapGesture::touchEnded()
         onTap_();
 }
 
+LongPressGesture::LongPressGesture(std::function<void()> onPress)
+    : LongPressGesture([onPress = std::move(onPress)](const LongPressGesture&, Phase phase) {
+          if (phase == Phase::Began)
+              onPress();
+      })
+{
+}
+
 bool LongPressGesture::touchBegan()
 {
     timer_.start(duration, [this] {
         if (recognise())
-            onPress_();
+            onPress_(*this, Phase::Began);
     });
     return true;
 }
 
 void LongPressGesture::touchMoved()
 {
-    if (leftItsPlace() && !recognised()) {
+    if (recognised()) {
+        onPress_(*this, Phase::Changed);
+    } else if (leftItsPlace()) {
         timer_.stop();
         giveUp();
     }
+}
+
+void LongPressGesture::finish(Phase phase)
+{
+    timer_.stop();
+    if (recognised())
+        onPress_(*this, phase);
 }
 
 bool PanGesture::touchBegan()

@@ -72,20 +72,26 @@ private:
     int taps_;
 };
 
-/// A touch that rests for half a second. Reports once.
+/// A touch that rests for half a second, and may then move on.
 class LongPressGesture : public Gesture {
 public:
-    explicit LongPressGesture(std::function<void()> onPress) : onPress_(std::move(onPress)) {}
+    explicit LongPressGesture(std::function<void(const LongPressGesture&, Phase)> onPress)
+        : onPress_(std::move(onPress))
+    {
+    }
+    /// Reports only its beginning.
+    explicit LongPressGesture(std::function<void()> onPress);
 
     std::chrono::milliseconds duration{500};
 
 private:
     bool touchBegan() override;
     void touchMoved() override;
-    void touchEnded() override { timer_.stop(); }
-    void touchCancelled() override { timer_.stop(); }
+    void touchEnded() override { finish(Phase::Ended); }
+    void touchCancelled() override { finish(Phase::Cancelled); }
+    void finish(Phase phase);
 
-    std::function<void()> onPress_;
+    std::function<void(const LongPressGesture&, Phase)> onPress_;
     Timer timer_;
 };
 

@@ -119,6 +119,13 @@ double hairline();
 double snapped(double length);
 } // namespace Metric
 
+/// The colours of a slider, a switch or a progress bar.
+struct Tint {
+    QColor filled = Color::accent;
+    QColor track = Color::track;
+    QColor thumb = Color::white;
+};
+
 struct Shadow {
     double offsetY = 0;
     double blur = 0;

@@ -1,6 +1,8 @@
 #include "ui/view/View.h"
 
+#include "ui/view/private/FlipTransform.h"
 #include "ui/view/private/PropertyAnimation.h"
+#include "ui/view/private/Snapshot.h"
 #include "ui/view/private/ViewNode.h"
 
 #include <QGuiApplication>
@@ -146,6 +148,8 @@ QRectF View::presented(Property property) const
     switch (property) {
     case Alpha: return number(opacity());
     case Zoom: return number(scale());
+    case Angle: return number(rotation());
+    case Flip: return number(flip_ ? flip_->degrees() : 0);
     default: return {position(), size()};
     }
 }
@@ -155,6 +159,11 @@ void View::present(Property property, const QRectF& value)
     switch (property) {
     case Alpha: return setOpacity(value.x());
     case Zoom: return setScale(value.x());
+    case Angle: return setRotation(value.x());
+    case Flip:
+        if (!flip_)
+            flip_ = new FlipTransform(*this);
+        return flip_->setDegrees(value.x());
     default: setPosition({Metric::snapped(value.x()), Metric::snapped(value.y())}); setSize(value.size());
     }
 }
@@ -182,6 +191,16 @@ void View::setAlpha(double alpha)
 void View::setZoom(double zoom)
 {
     change(Zoom, number(zoom));
+}
+
+void View::setAngle(double degrees)
+{
+    change(Angle, number(degrees));
+}
+
+void View::setFlip(double degrees)
+{
+    change(Flip, number(degrees));
 }
 
 // ---- Geometry
@@ -349,6 +368,16 @@ void View::setNeedsDisplay()
     contentStale_ = true;
     if (flags() & ItemHasContents)
         update();
+}
+
+void View::whenDrawn(Owner, std::function<void()> drawn)
+{
+    drawn();
+}
+
+void View::snapshot(Owner owner, std::function<void(const QImage&)> done)
+{
+    takeSnapshot(*this, owner, std::move(done));
 }
 
 void View::itemChange(ItemChange change, const ItemChangeData& data)

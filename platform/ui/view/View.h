@@ -11,6 +11,7 @@
 
 #include <array>
 
+class FlipTransform;
 class QPainter;
 
 /// Which sizes and margins give way when the superview changes its size.
@@ -101,6 +102,10 @@ public:
     void setAlpha(double alpha);
     /// Scales around the centre; the frame stays.
     void setZoom(double zoom);
+    /// Turns clockwise around the centre, in degrees; the frame stays.
+    void setAngle(double degrees);
+    /// Turns like a card around its upright middle line: edge on at 90 degrees, mirrored at 180.
+    void setFlip(double degrees);
     bool isHidden() const { return hidden_; }
     void setHidden(bool hidden);
     /// In a window, and neither it nor a view around it is hidden or transparent.
@@ -119,6 +124,12 @@ public:
     View* addHairline(Qt::Edge edge, QColor color = Color::separator, double inset = 0);
 
     void setNeedsDisplay();
+
+    /// Calls `drawn` once this view's own content is up to date on the screen: at once, unless it is a page.
+    virtual void whenDrawn(Owner owner, std::function<void()> drawn);
+    /// A picture of the view and all that is in it, at the screen's scale, once the pages in it have drawn. It may be
+    /// covered, moved aside or transparent. The answer always comes, later; it is null when no window shows the view.
+    void snapshot(Owner owner, std::function<void(const QImage&)> done);
 
     // ---- Input
 
@@ -140,6 +151,7 @@ public:
         gestures_.push_back(gesture);
         return gesture.get();
     }
+    void removeGestures() { gestures_.clear(); }
 
     /// Offered to the touched view, then outwards. The view that answers true gets the rest of the touch.
     virtual bool touchBegan(const Touch&) { return false; }
@@ -148,6 +160,8 @@ public:
     virtual void touchCancelled(const Touch&) {}
     /// Offered to the view under the pointer, then outwards, until one answers true.
     virtual bool wheel(const Wheel&) { return false; }
+    /// The right mouse button, at a point of the window. Offered as the wheel is.
+    virtual bool secondaryClick(QPointF) { return false; }
     /// A key that the focused item left alone, offered to all showing views: front before back, inner before outer.
     virtual bool keyPressed(const QKeyEvent&) { return false; }
 
@@ -188,7 +202,7 @@ protected:
 private:
     friend class PropertyAnimation;
     friend class TouchRouter;
-    enum Property { Frame, Alpha, Zoom, PropertyCount };
+    enum Property { Frame, Alpha, Zoom, Angle, Flip, PropertyCount };
     /// Where a property is going, and which animation takes it there. Numbers travel in the rectangle's x.
     struct Flight {
         QRectF target;
@@ -203,6 +217,7 @@ private:
     Backdrop backdrop_;
     std::array<Flight, PropertyCount> flights_;
     std::vector<std::shared_ptr<Gesture>> gestures_;
+    FlipTransform* flip_ = nullptr;
     QString accessibleName_;
     QAccessible::Role accessibleRole_ = QAccessible::Client;
     bool hidden_ = false;

@@ -45,6 +45,15 @@ void TouchRouter::routeMouse(QMouseEvent* event)
         move(event->scenePosition(), *event);
     else if (event->type() == QEvent::MouseButtonRelease && left && down_)
         end(event->scenePosition(), *event);
+    else if (event->type() == QEvent::MouseButtonPress && event->button() == Qt::RightButton && !down_)
+        routeSecondaryClick(event->scenePosition());
+}
+
+void TouchRouter::routeSecondaryClick(QPointF position)
+{
+    View* view = root_.hitTest(position);
+    while (view && !view->secondaryClick(position))
+        view = view->superview();
 }
 
 void TouchRouter::routeFingers(QTouchEvent* event)

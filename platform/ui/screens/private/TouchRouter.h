@@ -25,6 +25,7 @@ private:
 
     void routeMouse(QMouseEvent* event);
     void routeFingers(QTouchEvent* event);
+    void routeSecondaryClick(QPointF position);
     void routeWheel(QWheelEvent* event);
     void begin(QPointF position, const QPointerEvent& event);
     void move(QPointF position, const QPointerEvent& event);

@@ -1,0 +1,13 @@
+#include "ui/view/Fonts.h"
+
+#include <QFontDatabase>
+#include <QHash>
+
+QString Fonts::registerFile(const QString& path)
+{
+    static QHash<QString, QString> families;
+    QString& family = families[path];
+    if (family.isEmpty())
+        family = QFontDatabase::applicationFontFamilies(QFontDatabase::addApplicationFont(path)).value(0);
+    return family;
+}
