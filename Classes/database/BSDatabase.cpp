@@ -12,7 +12,31 @@ const char kSchema[] = R"(
         is_viewed INTEGER, version INTEGER, injectJS INTEGER, info_time TEXT DEFAULT '1');
     CREATE INDEX IF NOT EXISTS index_data_item ON index_data (item_id);
     CREATE INDEX IF NOT EXISTS index_data_date ON index_data (date);
+
+    CREATE TABLE IF NOT EXISTS books (
+        id INTEGER PRIMARY KEY AUTOINCREMENT, book_id TEXT, father_id TEXT, title TEXT, abstract TEXT, domain TEXT,
+        provider TEXT, update_time TEXT, create_time TEXT, version INTEGER, download_status INTEGER,
+        download_progress FLOAT, file_path TEXT, file_md5 TEXT, size FLOAT, count INTEGER, size_name TEXT,
+        size_content TEXT, cover_path TEXT, price TEXT DEFAULT '', is_bought INTEGER DEFAULT 0, press TEXT DEFAULT '');
+    CREATE INDEX IF NOT EXISTS books_book ON books (book_id);
+    CREATE INDEX IF NOT EXISTS books_father ON books (father_id);
+    CREATE INDEX IF NOT EXISTS books_status ON books (download_status);
+    CREATE TABLE IF NOT EXISTS users (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, cookie TEXT);
+    CREATE TABLE IF NOT EXISTS collections (
+        id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER, book_id TEXT, time TEXT, sync_status INTEGER);
+    CREATE INDEX IF NOT EXISTS collections_book ON collections (user_id, book_id);
+    CREATE TABLE IF NOT EXISTS cloud_book (id INTEGER PRIMARY KEY AUTOINCREMENT, key TEXT, value TEXT);
 )";
+
+/// A file that has everything is not written to, so that it opens on a full disk too.
+bool prepare(Database& database)
+{
+    return database.transaction([&] {
+        return database.executeScript(kSchema) &&
+               (database.value("SELECT 1 FROM users WHERE name = 'default'").isValid() ||
+                database.execute("INSERT INTO users (name, cookie) VALUES ('default', 'nil')"));
+    });
+}
 
 IndexDataItem itemOf(const Database::Row& row)
 {
@@ -59,7 +83,7 @@ BSDatabase& BSDatabase::sharedInstance()
     return shared;
 }
 
-BSDatabase::BSDatabase() : database_(Paths::documents("bs.db"), "首页内容", kSchema) {}
+BSDatabase::BSDatabase() : database_(Paths::documents("bs.db"), "首页内容和书架", prepare) {}
 
 bool BSDatabase::transaction(const std::function<void()>& work)
 {
@@ -67,6 +91,19 @@ bool BSDatabase::transaction(const std::function<void()>& work)
         work();
         return true;
     });
+}
+
+bool BSDatabase::storeBookDataWithKey(const QString& key, const QString& value)
+{
+    return transaction([&] {
+        if (database_.update("UPDATE cloud_book SET value = ? WHERE key = ?", {value, key}) == 0)
+            database_.execute("INSERT INTO cloud_book (key, value) VALUES (?, ?)", {key, value});
+    });
+}
+
+QString BSDatabase::getBookValueWithKey(const QString& key)
+{
+    return database_.value("SELECT value FROM cloud_book WHERE key = ?", {key}).toString();
 }
 
 bool BSDatabase::isItemExist(const QString& itemId)
@@ -132,11 +169,20 @@ QList<IndexDataItem> BSDatabase::queryIndexItemsWithoutAdsAtDate(const QString& 
 
 QList<IndexDataItem> BSDatabase::itemsOfDay(const QString& date, IndexDataItem::Type below)
 {
+    return itemsBelowHeader(database_.query("SELECT * FROM index_data WHERE date = ? AND item_type < ? ORDER BY id",
+                                            {date, static_cast<int>(below)}));
+}
+
+QList<IndexDataItem> BSDatabase::queryIndexItems()
+{
+    return itemsBelowHeader(database_.query("SELECT * FROM index_data ORDER BY id"));
+}
+
+QList<IndexDataItem> BSDatabase::itemsBelowHeader(const std::vector<Database::Row>& rows)
+{
     const auto inHeader = getMostRecentlyIndexItem();
     QList<IndexDataItem> items;
-    for (const Database::Row& row :
-         database_.query("SELECT * FROM index_data WHERE date = ? AND item_type < ? ORDER BY id",
-                         {date, static_cast<int>(below)})) {
+    for (const Database::Row& row : rows) {
         if (!inHeader || row.text("item_id") != inHeader->item_id)
             items.append(itemOf(row));
     }
@@ -146,6 +192,11 @@ QList<IndexDataItem> BSDatabase::itemsOfDay(const QString& date, IndexDataItem::
 QString BSDatabase::getMostRecentlyDataTime()
 {
     return database_.value("SELECT max(date) FROM index_data").toString();
+}
+
+QString BSDatabase::getOldestDataTime()
+{
+    return database_.value("SELECT min(date) FROM index_data").toString();
 }
 
 bool BSDatabase::isDataExists(const QString& date)

@@ -21,6 +21,14 @@ struct OutsideLogin {
     QString openId;
 };
 
+/// A downloaded package of the store that is no e-book: pages with sound, in the item's folder.
+struct StoreLesson {
+    QString bookId;
+    QString title;
+    /// Tells the store that the files have gone. Main thread.
+    std::function<void()> bookMissing;
+};
+
 /// The ways from a screen to those that it may not include. The shell fills them in.
 ///
 /// An empty route leads to something that this build does not have: its entry is left out, or says so.
@@ -57,6 +65,9 @@ struct Routes {
     std::function<void(ViewController& from)> openPurchaseLog;
     /// A "kldict://carvile/…" link, or one to a book.
     std::function<void(ViewController& from, const QUrl& link)> openStoreLink;
+    /// An e-book of the library, in the reader.
+    std::function<void(ViewController& from, const QString& bookId)> openBook;
+    std::function<void(ViewController& from, const StoreLesson& lesson)> openLesson;
 };
 
 Routes& routes();

@@ -12,7 +12,7 @@ namespace {
 constexpr std::pair<Server, const char*> kNames[] = {
     {Server::Dictionary, "dictionary"}, {Server::Translation, "translation"}, {Server::Login, "login"},
     {Server::Store, "store"},           {Server::MobileSite, "mobile"},       {Server::Ads, "ads"},
-    {Server::Reading, "reading"},
+    {Server::Reading, "reading"},       {Server::StoreTest, "store_test"},
 };
 
 QByteArray nameOf(Server server)

@@ -2,12 +2,13 @@
 
 #include <QUrl>
 
-enum class Server { Dictionary, Translation, Login, Store, MobileSite, Ads, Reading };
+enum class Server { Dictionary, Translation, Login, Store, StoreTest, MobileSite, Ads, Reading };
 
 /// The servers' addresses. With none set the app works offline. Usable on any thread.
 ///
 /// For a server, the first of these that is there holds:
-///   1. the environment's KEMLIN_SERVER_DICTIONARY, …_TRANSLATION, …_LOGIN, …_STORE, …_MOBILE, …_ADS or …_READING
+///   1. the environment's KEMLIN_SERVER_DICTIONARY, …_TRANSLATION, …_LOGIN, …_STORE, …_STORE_TEST, …_MOBILE,
+///      …_ADS or …_READING
 ///   2. the environment's KEMLIN_SERVER
 ///   3. its own setting
 ///   4. the dictionary server's setting

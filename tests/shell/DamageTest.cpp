@@ -37,7 +37,7 @@ TEST_F(AppTest, DamagedFilesArePutAsideAndSaidOnceAndTheAppWorksOn)
         {"设置", Paths::preferences("defaults.plist")},
         {"单词本", Paths::documents("wordbookPro.db")},
         {"查询历史", Paths::documents("historyPro.db")},
-        {"首页内容", Paths::documents("bs.db")},
+        {"首页内容和书架", Paths::documents("bs.db")},
         {"使用记录", Paths::documents("logs.db")},
         {"离线词典列表", Paths::applicationSupport("PurchasedDictionary/offlinedict.xml")},
     };

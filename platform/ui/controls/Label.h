@@ -24,6 +24,8 @@ public:
 protected:
     void draw(QPainter& painter) override;
     QString shownText() const override { return text_; }
+    QColor textColor() const { return color_; }
+    Qt::Alignment alignment() const { return alignment_; }
 
 private:
     QString text_;

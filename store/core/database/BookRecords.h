@@ -1,0 +1,54 @@
+#pragma once
+
+#include "storecore/model/Book.h"
+
+/// What the device knows of the store's items: one row for each item, part and trial copy that has been seen.
+///
+/// Usable on any thread; whatever grows with a list belongs on a worker. A failure is logged and reads as "no row".
+namespace BookRecords {
+
+/// The store's file. Its first use in a run turns the downloads that an earlier run left into stopped ones.
+Database& database();
+/// All of `work`'s changes, or none.
+bool transaction(const std::function<void()>& work);
+
+/// Stores an item and its parts, or brings their rows up to date. A downloaded one of another version gets an update.
+void insertBooksWithLibInfo(const BSMsgLibInfo& info);
+/// The same for a whole list, in one step. Answers the rows as they now are, by id.
+QHash<QString, Book> insertBooks(const QList<BSMsgLibInfo>& infos);
+/// Unless it has a row.
+void insertTrialBook(const Book& trial);
+/// A row for what is known by title and cover only, unless it has one. Answers its id, "<type>_<id>".
+QString insertSimpleBookWithId(const QString& id, const QString& title, const QString& coverUrl, int type,
+                               const QString& desc);
+/// With its parts.
+void deleteBook(const QString& bookId);
+
+void setBookNotBought(const QString& bookId);
+void updateDownloadStatus(DownloadStatus status, const QString& bookId);
+void updateDownloadProgress(double progress, const QString& bookId);
+/// Both at once.
+void updateDownload(DownloadStatus status, double progress, const QString& bookId);
+void resetDownloadStatus();
+
+bool isBook(const QString& bookId);
+std::optional<Book> bookInfoByID(const QString& bookId);
+std::optional<Book> bookInfoByName(const QString& fileName);
+/// In the server's order.
+QList<Book> subBooksOfBook(const QString& bookId);
+/// Empty when there is no row.
+QString queryFatherBookID(const QString& bookId);
+std::optional<DownloadStatus> downloadStatusOfBook(const QString& bookId);
+QString fileNameFromID(const QString& bookId);
+
+/// The parts that have an update; whole items do not count.
+int getCountOfUpdatedLibs();
+/// The items that have an update, for themselves or for a part.
+QSet<QString> idsWithUpdate();
+
+/// The average over the unfinished downloads of an item and its parts; 1 when there is none.
+double progressOfBook(const QString& bookId);
+/// The same for all items that have unfinished downloads. `running` is known better than the rows know it.
+QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>& running = {});
+
+} // namespace BookRecords

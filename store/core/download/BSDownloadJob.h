@@ -1,0 +1,91 @@
+#pragma once
+
+#include "core/Lifetime.h"
+
+#include <QUrl>
+#include <QVariantMap>
+
+struct Book;
+class BSDownloadJob;
+
+class BSDownloadJobDelegate {
+public:
+    virtual ~BSDownloadJobDelegate() = default;
+    virtual void downloadJobCanceled(BSDownloadJob& job) = 0;
+};
+
+/// One file for BSDownloader to fetch. A download that is started again is always a new job. Main thread.
+class BSDownloadJob {
+public:
+    enum class State {
+        Waiting,
+        Running,
+        /// The file has arrived, and is being checked and installed: it is too late to pause.
+        Done,
+        /// Or paused.
+        Failed,
+    };
+
+    BSDownloadJob(QString name, QUrl url, QString storePath);
+    virtual ~BSDownloadJob() = default;
+
+    /// Null for what `encode` did not write.
+    static std::shared_ptr<BSDownloadJob> decode(const QVariantMap& archive);
+    virtual QVariantMap encode() const;
+
+    /// The file's name in the folder `storePath`.
+    const QString name;
+    const QUrl url;
+    const QString storePath;
+    /// As the store lists it. The file is compared with it when it is a plain MD5.
+    QString fileMD5;
+    /// In bytes, for a reply that does not say; 0 when unknown.
+    qint64 contentLength = 0;
+
+    State state() const { return state_; }
+    bool isDone() const { return state_ == State::Done; }
+    bool isFailed() const { return state_ == State::Failed; }
+    /// Of the whole file, from 0 to 1.
+    double progress() const { return progress_; }
+    virtual void setProgress(double progress) { progress_ = progress; }
+
+    /// A person's pause. What has arrived is kept for the next job of this file.
+    void cancel();
+    /// Stops the transfer and tells nobody.
+    void cancelWithoutNotify();
+
+    QString filePath() const { return storePath + '/' + name; }
+    /// Throws away what has arrived.
+    void discardPartial() const;
+
+private:
+    friend class BSDownloader;
+
+    /// These two block.
+    void prepareFile() const;
+    bool isFileSound() const;
+    QString stampPath() const { return filePath() + ".source"; }
+
+    State state_ = State::Waiting;
+    double progress_ = 0;
+    BSDownloadJobDelegate* delegate_ = nullptr;
+    Lifetime request_;
+};
+
+/// The job of one item of the store, whose record follows it.
+class BSDownloadLibJob : public BSDownloadJob {
+public:
+    /// With the item's address, checksum and size.
+    static std::shared_ptr<BSDownloadLibJob> jobForBook(const Book& book);
+    BSDownloadLibJob(const QString& libID, QUrl url);
+
+    QVariantMap encode() const override;
+    /// Announced in steps of a tenth and stored in steps of a fifth, however often it is reported.
+    void setProgress(double progress) override;
+
+    const QString libID;
+
+private:
+    double lastProgress_ = 0;
+    double lastDBProgress_ = 0;
+};

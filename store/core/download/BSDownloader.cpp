@@ -1,0 +1,309 @@
+#include "storecore/download/BSDownloader.h"
+
+#include "books/BookPaths.h"
+#include "books/import/ImportResult.h"
+#include "core/Files.h"
+#include "core/NotificationCenter.h"
+#include "core/Reachability.h"
+#include "stats/DictStatistics.h"
+#include "storecore/StoreNotifications.h"
+#include "storecore/database/BookRecords.h"
+#include "storecore/download/InterruptedJobs.h"
+#include "storecore/download/PackageInstaller.h"
+#include "util/DictUtils.h"
+
+namespace {
+
+using State = BSDownloadJob::State;
+
+constexpr int kNotFound = 404;
+constexpr qint64 kLargestPackage = qint64(2) << 30;
+/// Listed sizes are rough, but a reply far beyond one would only fill the disk.
+constexpr qint64 kSizeLeeway = 32 << 20;
+
+/// Empty for a job that is no item's.
+QString libIdOf(const BSDownloadJob& job)
+{
+    const auto* libJob = dynamic_cast<const BSDownloadLibJob*>(&job);
+    return libJob ? libJob->libID : QString();
+}
+
+bool hasUsableName(const BSDownloadJob& job)
+{
+    return dynamic_cast<const BSDownloadLibJob*>(&job) ? Book::isUsableId(libIdOf(job))
+                                                       : BookPaths::isPlainName(job.name);
+}
+
+QString reasonOf(const Http::Response& response)
+{
+    switch (response.error) {
+    case Http::Error::None: return response.status == kNotFound ? "文件不存在" : "服务器暂时无法提供下载";
+    case Http::Error::NoServer: return "未设置服务器，无法下载";
+    case Http::Error::CannotWrite: return "无法保存，请检查存储空间";
+    default: return "网络异常，请稍后再试";
+    }
+}
+
+void logEvent(const QString& desc, const QString& value, const QString& libId)
+{
+    if (!libId.isEmpty())
+        DictStatistics::logBasicCarvileEventWithType(EventType::Action, desc, value, libId);
+}
+
+} // namespace
+
+BSDownloader& BSDownloader::sharedInstance()
+{
+    static auto* const shared = new BSDownloader;
+    return *shared;
+}
+
+// ---- Starting
+
+bool BSDownloader::download(const Book& book)
+{
+    return addJob(BSDownloadLibJob::jobForBook(book));
+}
+
+bool BSDownloader::addJob(const Job& job)
+{
+    const auto fetchesTheSame = [&](const Job& other) {
+        // Trial copies of items without a checksum all have the bare suffix for one.
+        const bool hasChecksum = !job->fileMD5.isEmpty() && job->fileMD5 != Book::kTrialSuffix;
+        return !other->isFailed() &&
+               (other->filePath() == job->filePath() || (hasChecksum && other->fileMD5 == job->fileMD5));
+    };
+    if (job->state() != State::Waiting || !hasUsableName(*job) || std::ranges::any_of(jobs_, fetchesTheSame))
+        return false;
+
+    drop(job->filePath());
+    InterruptedJobs::forget(job->filePath());
+    if (const auto book = BookRecords::bookInfoByID(libIdOf(*job))) {
+        job->progress_ = book->downloadStatus == DownloadStatus::Stopped ? book->progress : 0;
+        BookRecords::updateDownload(DownloadStatus::Downloading, job->progress(), book->bookID);
+    }
+    job->delegate_ = this;
+    jobs_.push_back(job);
+    startWaitingJobs();
+    return true;
+}
+
+void BSDownloader::startWaitingJobs()
+{
+    auto running = std::ranges::count(jobs_, State::Running, &BSDownloadJob::state);
+    for (const Job& job : jobs_) {
+        if (job->state() != State::Waiting || running >= DictUtils::kMaxConcurrentJob)
+            continue;
+        ++running;
+        job->state_ = State::Running;
+        files_.run(
+            job->request_, [job] { job->prepareFile(); }, [this, job] { transfer(job); });
+    }
+}
+
+void BSDownloader::transfer(const Job& job)
+{
+    Http::download(
+        job->request_, {.url = job->url}, job->filePath(),
+        [this, job](qint64 received, qint64 total) { progressed(job, received, total); },
+        [this, job](const Http::Response& response) { transferEnded(job, response); });
+}
+
+void BSDownloader::progressed(const Job& job, qint64 received, qint64 total)
+{
+    const qint64 expected = total > 0 ? total : job->contentLength;
+    if (received > std::min(kLargestPackage, expected > 0 ? 2 * expected + kSizeLeeway : kLargestPackage)) {
+        const QString reason = ImportResult(ImportError::TooLarge).reason();
+        job->cancelWithoutNotify();
+        job->discardPartial();
+        job->progress_ = 0;
+        drop(job->filePath());
+        return fail(job, reason, reason);
+    }
+    if (expected > 0)
+        job->setProgress(std::min(1.0, double(received) / double(expected)));
+}
+
+// ---- Ending
+
+void BSDownloader::transferEnded(const Job& job, const Http::Response& response)
+{
+    if (response.ok())
+        return downloadJobFinished(job);
+    const QString reason = reasonOf(response);
+    if (response.answered())
+        drop(job->filePath());
+    fail(job, reason, response.answered() ? reason + ' ' + QString::number(response.status) : reason);
+}
+
+void BSDownloader::downloadJobFinished(const Job& job)
+{
+    job->state_ = State::Done;
+    startWaitingJobs();
+    const auto install = [job]() -> std::optional<QString> {
+        job->discardPartial();
+        if (!job->isFileSound()) {
+            Files::remove(job->filePath());
+            return ImportResult(ImportError::Damaged).reason();
+        }
+        const auto files = ItemFiles::of(libIdOf(*job));
+        if (!files)
+            return std::nullopt;
+        return PackageInstaller::install(*files,
+                                         BookRecords::bookInfoByID(files->bookId()).value_or(Book()).displayName);
+    };
+    files_.run(job->request_, install, [this, job](const std::optional<QString>& problem) {
+        drop(job->filePath());
+        job->progress_ = problem ? 0 : 1;
+        if (problem)
+            fail(job, *problem, *problem);
+        else
+            succeed(job);
+    });
+}
+
+void BSDownloader::succeed(const Job& job)
+{
+    const QString libId = libIdOf(*job);
+    if (const auto book = BookRecords::bookInfoByID(libId)) {
+        // A newer version may have been heard of while this one was on its way.
+        const bool isOutdated = !job->fileMD5.isEmpty() && !book->md5.isEmpty() && book->md5 != job->fileMD5;
+        BookRecords::updateDownload(isOutdated ? DownloadStatus::UpdateAvailable : DownloadStatus::Done, 1, libId);
+    }
+    logEvent("finishdownSubbook", {}, libId);
+    NotificationCenter::post(Notifications::kDownloadFinished, {{"name", job->name}, {"book_id", libId}});
+}
+
+void BSDownloader::fail(const Job& job, const QString& reason, const QString& logged)
+{
+    job->cancelWithoutNotify();
+    startWaitingJobs();
+    logEvent("failDownloadSubbook", logged, libIdOf(*job));
+    announceStop(*job, reason);
+}
+
+void BSDownloader::announceStop(const BSDownloadJob& job, const QString& reason)
+{
+    const QString libId = libIdOf(job);
+    if (BookRecords::downloadStatusOfBook(libId) == DownloadStatus::Downloading)
+        BookRecords::updateDownload(DownloadStatus::Stopped, job.progress(), libId);
+    QVariantMap info{{"name", job.name}, {"book_id", libId}};
+    if (!reason.isEmpty())
+        info["reason"] = reason;
+    NotificationCenter::post(Notifications::kDownloadFailed, info);
+}
+
+void BSDownloader::drop(const QString& filePath)
+{
+    std::erase_if(jobs_, [&](const Job& job) { return job->filePath() == filePath; });
+}
+
+// ---- Asking
+
+std::shared_ptr<BSDownloadLibJob> BSDownloader::downloadingJobWithLibID(const QString& libId) const
+{
+    const auto found =
+        std::ranges::find_if(jobs_, [&](const Job& job) { return !job->isFailed() && libIdOf(*job) == libId; });
+    return found == jobs_.end() ? nullptr : std::dynamic_pointer_cast<BSDownloadLibJob>(*found);
+}
+
+QHash<QString, double> BSDownloader::runningProgress() const
+{
+    QHash<QString, double> progress;
+    for (const Job& job : jobs_) {
+        if (!job->isFailed())
+            progress[libIdOf(*job)] = job->progress();
+    }
+    return progress;
+}
+
+// ---- Stopping
+
+void BSDownloader::cancelJobByID(const QString& libId)
+{
+    if (const auto job = downloadingJobWithLibID(libId))
+        job->cancel();
+}
+
+void BSDownloader::downloadJobCanceled(BSDownloadJob& job)
+{
+    const auto listed = std::ranges::find(jobs_, &job, &Job::get);
+    if (listed == jobs_.end())
+        return;
+    const Job kept = *listed;
+    jobs_.erase(listed);
+    startWaitingJobs();
+    announceStop(*kept, {});
+}
+
+/// Leaves nothing of the item's download: no job, no place among the interrupted ones, no partial file.
+void BSDownloader::abandon(const QString& libId)
+{
+    if (const auto job = downloadingJobWithLibID(libId))
+        job->cancelWithoutNotify();
+    const auto namesake = std::make_shared<BSDownloadLibJob>(libId, QUrl());
+    drop(namesake->filePath());
+    InterruptedJobs::forget(namesake->filePath());
+    files_.post([namesake] { namesake->discardPartial(); });
+}
+
+void BSDownloader::discardDownload(const QString& libId)
+{
+    const auto files = ItemFiles::of(libId);
+    const auto job = downloadingJobWithLibID(libId);
+    if (!files || (job && job->isDone()) || BookRecords::downloadStatusOfBook(libId) == DownloadStatus::Done)
+        return;
+    abandon(libId);
+    if (files->isInstalled())
+        BookRecords::updateDownload(DownloadStatus::UpdateAvailable, 1, libId);
+    else
+        BookRecords::updateDownload(DownloadStatus::None, 0, libId);
+    startWaitingJobs();
+}
+
+void BSDownloader::removeItems(const QStringList& libIds)
+{
+    BookRecords::transaction([&] {
+        for (const QString& libId : libIds)
+            BookRecords::updateDownload(DownloadStatus::None, 0, libId);
+    });
+    for (const QString& libId : libIds) {
+        if (const auto files = ItemFiles::of(libId)) {
+            abandon(libId);
+            files_.post([files] { PackageInstaller::uninstall(*files); });
+        }
+    }
+    startWaitingJobs();
+}
+
+// ---- Off Wi-Fi
+
+void BSDownloader::pauseAllDownloadingJob()
+{
+    std::vector<Job> unfinished;
+    std::ranges::remove_copy_if(jobs_, std::back_inserter(unfinished), &BSDownloadJob::isDone);
+    if (unfinished.empty())
+        return;
+    std::erase_if(jobs_, [](const Job& job) { return !job->isDone(); });
+    InterruptedJobs::add(unfinished);
+    for (const Job& job : unfinished) {
+        if (!job->isFailed()) {
+            job->cancelWithoutNotify();
+            announceStop(*job, {});
+        }
+    }
+}
+
+void BSDownloader::resumeAllInteruptedJob()
+{
+    const auto jobs = InterruptedJobs::takeAll();
+    if (!Reachability::isWiFi())
+        return;
+    for (const Job& job : jobs)
+        addJob(job);
+}
+
+void BSDownloader::addInteruptedJobJob(const Job& job)
+{
+    InterruptedJobs::add({job});
+}

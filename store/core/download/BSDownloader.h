@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/Http.h"
+#include "core/SerialQueue.h"
+#include "storecore/download/BSDownloadJob.h"
+
+/// Fetches and installs the store's packages, two at a time, and keeps the items' records in step. Main thread.
+///
+/// When one of these calls returns, the record is what it says. The end of a download is announced by
+/// "kDOwnloadFinished" or "kDOwnloadFailed"; a pause counts as a failure without a reason.
+class BSDownloader : private BSDownloadJobDelegate {
+public:
+    static BSDownloader& sharedInstance();
+
+    /// Whether progress is announced: set by a screen that shows it, while it does.
+    bool needNotifyProgress = false;
+
+    /// Starts an item's download, goes on with it, or fetches its update: an installed version stays until the new one
+    /// is sound. False when nothing was queued, since that package is on its way already or the id is unusable.
+    bool download(const Book& book);
+    bool addJob(const std::shared_ptr<BSDownloadJob>& job);
+
+    /// The item's job, while it waits, runs or is being installed.
+    std::shared_ptr<BSDownloadLibJob> downloadingJobWithLibID(const QString& libId) const;
+    /// The progress of those jobs, by item.
+    QHash<QString, double> runningProgress() const;
+
+    /// Pauses: the item is stopped, and keeps what has arrived.
+    void cancelJobByID(const QString& libId);
+    /// Gives up a running or stopped download, silently. An item that is installed has an update waiting again; any
+    /// other is not downloaded.
+    void discardDownload(const QString& libId);
+    /// Ends the items' downloads, silently, and removes all of their files in the background.
+    void removeItems(const QStringList& libIds);
+
+    /// For leaving Wi-Fi and coming back to it.
+    void pauseAllDownloadingJob();
+    void resumeAllInteruptedJob();
+    void addInteruptedJobJob(const std::shared_ptr<BSDownloadJob>& job);
+
+private:
+    using Job = std::shared_ptr<BSDownloadJob>;
+
+    BSDownloader() = default;
+
+    void startWaitingJobs();
+    void transfer(const Job& job);
+    void progressed(const Job& job, qint64 received, qint64 total);
+    void transferEnded(const Job& job, const Http::Response& response);
+    void downloadJobFinished(const Job& job);
+    void succeed(const Job& job);
+    void fail(const Job& job, const QString& reason, const QString& logged);
+    void downloadJobCanceled(BSDownloadJob& job) override;
+    void announceStop(const BSDownloadJob& job, const QString& reason);
+    void drop(const QString& filePath);
+    void abandon(const QString& libId);
+
+    /// Jobs that the network broke off stay here, so that a pause can save them.
+    std::vector<Job> jobs_;
+    /// Keeps the preparing, installing and removing of files in order.
+    SerialQueue files_{"packages"};
+};

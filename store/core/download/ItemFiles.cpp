@@ -1,0 +1,37 @@
+#include "storecore/download/ItemFiles.h"
+
+#include "books/BookPaths.h"
+#include "core/Paths.h"
+#include "storecore/database/BookRecords.h"
+
+#include <QDir>
+
+std::optional<ItemFiles> ItemFiles::of(const QString& bookId)
+{
+    return Book::isUsableId(bookId) ? std::optional(ItemFiles(bookId)) : std::nullopt;
+}
+
+QString ItemFiles::downPath()
+{
+    return Paths::caches("books");
+}
+
+QString ItemFiles::filePath() const
+{
+    return downPath() + '/' + BookRecords::fileNameFromID(bookId_);
+}
+
+QString ItemFiles::tmpPath() const
+{
+    return downPath() + '/' + bookId_ + ".unpacked";
+}
+
+QString ItemFiles::folder() const
+{
+    return *BookPaths::getBookUncompressedPath(bookId_);
+}
+
+bool ItemFiles::isInstalled() const
+{
+    return !QDir(folder()).isEmpty();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QJsonObject>
+
+/// One remote method of the store's API, with its parameters.
+struct BSRequestMethod {
+    QString methodName;
+    QJsonObject params;
+
+    BSRequestMethod& addParam(const QString& key, const QJsonValue& value);
+    /// As it travels: ["name",{…}]
+    QString description() const;
+};
+
+/// The methods that several screens share.
+namespace BSRequestMethodFactory {
+
+BSRequestMethod requestMethodOfMyFavorLibs();
+BSRequestMethod requestMethodOfFavorLibWithBookID(const QString& bookId);
+BSRequestMethod requestMethodOfRemoveLibWithBookID(const QString& bookId);
+BSRequestMethod requestMethodOfLibrary(const QString& bookId);
+BSRequestMethod requestMethodOfRecommBooks();
+BSRequestMethod requestMethodOfRecommBooksOfBook(const QString& bookId);
+
+} // namespace BSRequestMethodFactory
