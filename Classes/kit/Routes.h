@@ -57,6 +57,8 @@ struct Routes {
     std::function<void(ViewController& from)> openCamera;
     std::function<void(ViewController& from, const QString& word)> openGlobalPronunciation;
     std::function<void(ViewController& from)> openFeedback;
+    /// The same form over the whole window, for a screen that is on no stack.
+    std::function<void(ViewController& from)> presentFeedback;
     std::function<void(ViewController& from)> openSurvey;
     std::function<void(ViewController& from)> checkForUpdate;
     std::function<void(ViewController& from)> openSavedNotes;

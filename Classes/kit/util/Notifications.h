@@ -48,6 +48,8 @@ inline const QString kFeedbackFailure = QStringLiteral("FeedbackFailure");
 inline const QString kSharerQQReturn = QStringLiteral("kSharerQQReturn");
 
 // Books
+/// The reader has changed between day and night; "night" says to which.
+inline const QString kNight = QStringLiteral("Notification_Night");
 inline const QString kEventRefreshBook = QStringLiteral("kEventRefreshBook");
 inline const QString kBookImported = QStringLiteral("bookImported");
 inline const QString kBookBeUploaded = QStringLiteral("NOTIFICATIONBOOKBEUPLOADED");

@@ -13,7 +13,7 @@ void PBCustomSegmentedControl::insertSegmentWithSegmentInfo(const PBSegmentInfo&
 {
     auto* button = add<Button>(info.title);
     button->setAccessibleRole(QAccessible::PageTab);
-    button->setStyle(Type::value);
+    button->setStyle(info.style);
     button->onTap = [this, button] {
         if (button->isSelected())
             return;
@@ -45,10 +45,9 @@ void PBCustomSegmentedControl::setSelectedSegmentIndex(int index)
         segments_[each].button->setSelected(each == index);
 }
 
-void PBCustomSegmentedControl::setColors(QColor accent, QColor ground)
+void PBCustomSegmentedControl::setColors(const Colors& colors)
 {
-    accent_ = accent;
-    ground_ = ground;
+    colors_ = colors;
     setNeedsLayout();
 }
 
@@ -56,7 +55,7 @@ void PBCustomSegmentedControl::layoutSubviews()
 {
     // The control's own colour shows between and around the buttons as their lines.
     constexpr double kLine = 1;
-    setBackgroundColor(accent_);
+    setBackgroundColor(colors_.line);
     double free = width() - kLine * (segments_.size() + 1);
     int sharing = 0;
     for (const Segment& segment : segments_) {
@@ -73,9 +72,10 @@ void PBCustomSegmentedControl::layoutSubviews()
         button->setCornerRadius(Metric::buttonRadius - kLine, corners);
         for (const bool chosen : {false, true}) {
             const auto state = chosen ? Button::State::Selected : Button::State::Normal;
-            button->setFill(chosen ? accent_ : ground_, state);
-            button->setTitleColor(chosen ? ground_ : accent_, state);
-            button->setPicture(info.picture.tinted(chosen ? ground_ : accent_), state);
+            const QColor ink = chosen ? colors_.chosenInk : colors_.ink;
+            button->setFill(chosen ? colors_.chosenGround : colors_.ground, state);
+            button->setTitleColor(ink, state);
+            button->setPicture(info.picture.tinted(ink), state);
         }
     }
 }

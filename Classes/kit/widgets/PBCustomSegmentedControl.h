@@ -10,11 +10,20 @@ struct PBSegmentInfo {
     Picture picture;
     /// 0 shares what the others leave.
     double width = 0;
+    TextStyle style = Type::value;
 };
 
 /// Buttons side by side, of which one is chosen.
 class PBCustomSegmentedControl : public View {
 public:
+    struct Colors {
+        QColor ground = Color::card;
+        QColor ink = Color::accent;
+        QColor chosenGround = Color::accent;
+        QColor chosenInk = Color::card;
+        QColor line = Color::accent;
+    };
+
     PBCustomSegmentedControl();
 
     /// Only a person's choices are reported.
@@ -26,8 +35,7 @@ public:
     int selectedSegmentIndex() const;
     /// An index that is out of range is ignored.
     void setSelectedSegmentIndex(int index);
-    /// For the reader's skins: the ink and the chosen segment's fill, and the ground and the chosen segment's ink.
-    void setColors(QColor accent, QColor ground);
+    void setColors(const Colors& colors);
 
 protected:
     void layoutSubviews() override;
@@ -39,6 +47,5 @@ private:
     };
 
     QList<Segment> segments_;
-    QColor accent_ = Color::accent;
-    QColor ground_ = Color::card;
+    Colors colors_;
 };

@@ -20,7 +20,7 @@ void ZoomView::zoomTo(double zoom, QPointF anchor)
 {
     if (!zoomed_ || shape_.isEmpty())
         return;
-    const double before = std::exchange(zoom_, std::clamp(zoom, 1.0, largestZoom));
+    const double before = std::exchange(zoom_, std::clamp(zoom, smallestZoom, largestZoom));
     const QPointF inZoomed = (contentOffset() + anchor - zoomed_->frame().topLeft()) * (zoom_ / before);
     const QSizeF shown = shape_.scaled(size() * zoom_, Qt::KeepAspectRatio);
     const QSizeF margins = (shown.expandedTo(size()) - shown) / 2;

@@ -15,6 +15,9 @@ public:
     /// What is under `anchor`, a point of this view, stays there.
     void zoomTo(double zoom, QPointF anchor = {});
 
+    void setZoomsByDoubleTap(bool zooms) { doubleTap_->enabled = zooms; }
+
+    double smallestZoom = 1;
     double largestZoom = 3;
     double doubleTapZoom = 2;
 

@@ -58,9 +58,14 @@ private:
         if (verb == "band") {
             const double margin = (rect_.height() - words[0].toDouble()) / 2;
             rect_ -= QMarginsF(0, margin, 0, margin);
+        } else if (verb == "inset") {
+            rect_ -= QMarginsF(words[0].toDouble(), words[1].toDouble(), words[2].toDouble(), words[3].toDouble());
         } else if (verb == "rounded" || verb == "pill") {
             shape_.radius = verb == "pill" ? rect_.height() / 2 : words[0].toDouble();
             shape_.corners = sides.value(words.value(words.size() - 1), AllCorners);
+        } else if (verb == "triangle" && words[0] == "up") {
+            figure_.addPolygon(
+                QList{rect_.bottomLeft(), rect_.bottomRight(), QPointF(rect_.center().x(), rect_.top())});
         } else if (verb == "triangle") {
             const QPointF tip = words[0] == "down" ? QPointF(rect_.center().x(), rect_.bottom()) : rect_.bottomLeft();
             figure_.addPolygon(QList{rect_.topLeft(), rect_.topRight(), tip});
@@ -184,6 +189,14 @@ const PictureTable& PictureTable::shared()
 
 Picture PictureTable::picture(const QString& name) const
 {
+    const Picture found = find(name);
+    if (found.isNull())
+        qWarning() << "There is no picture named" << name;
+    return found;
+}
+
+Picture PictureTable::find(const QString& name) const
+{
     const QString bare = name.endsWith(".png") ? name.chopped(4) : name;
     if (const auto found = pictures_.constFind(bare); found != pictures_.cend())
         return *found;
@@ -198,7 +211,6 @@ Picture PictureTable::picture(const QString& name) const
         if (ending.startsWith("press") || ending == "highlight")
             return found->pressed();
     }
-    qWarning() << "There is no picture named" << name;
     return {};
 }
 

@@ -11,10 +11,13 @@ public:
 
     /// Null, with a warning, for a name that the table lacks.
     Picture picture(const QString& name) const;
+    bool has(const QString& name) const { return !find(name).isNull(); }
     QStringList names() const;
 
 private:
     PictureTable();
+
+    Picture find(const QString& name) const;
 
     QHash<QString, Picture> pictures_;
 };

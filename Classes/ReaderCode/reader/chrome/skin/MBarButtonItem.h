@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/view/Picture.h"
+
+class Control;
+
+namespace MBarButtonItem {
+
+/// An item for a navigation bar: a small white title on a picture that is stretched to it. It has no owner yet.
+Control* barButtonItemWithTitle(const QString& title, const Picture& normalImage, const Picture& highligtedImage,
+                                std::function<void()> action);
+
+} // namespace MBarButtonItem
