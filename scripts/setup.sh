@@ -58,3 +58,19 @@ compile() {
     [ "$memory" -ge "$jobs" ] || jobs=$((memory > 0 ? memory : 1))
     ninja -C "$build" -j "$jobs" "$@" | sed -u '/^ninja: \(Entering\|no work\)/d; /Re-checking globbed/d' >&2
 }
+
+install_for_user() {
+    local prefix=$HOME/.local data=${XDG_DATA_HOME:-$HOME/.local/share} entry=applications/kemlin.desktop file
+    cmake --install "$build" --prefix "$prefix" >/dev/null
+    for file in $entry icons/hicolor/scalable/apps/kemlin.svg; do
+        [ "$data/$file" -ef "$prefix/share/$file" ] || install -Dm644 "$prefix/share/$file" "$data/$file"
+    done
+    mkdir -p "${XDG_CONFIG_HOME:-$HOME/.config}"
+    xdg-mime default kemlin.desktop $(sed -n 's/^MimeType=//p' "$data/$entry" | tr ';' ' ')
+    say "Installed as $prefix/bin/kemlin"
+}
+
+check_formatting() {
+    local folders=(Classes bench data/dictionary data/home gallery lib platform standin store tests)
+    (cd "$root" && find "${folders[@]}" -name '*.h' -o -name '*.cpp' | xargs -P "$(nproc)" -n 50 clang-format-14 --dry-run -Werror)
+}

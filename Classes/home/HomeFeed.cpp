@@ -2,7 +2,7 @@
 
 #include "core/Clock.h"
 #include "core/Reachability.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 #include "database/BSDatabase.h"
 #include "kit/widgets/RefreshTableHeaderView.h"
 #include "settings/DictSettings.h"
@@ -18,7 +18,7 @@ using Kind = IndexDataItem::Type;
 
 /// The stored cards get this long to be seen before fresh ones replace them.
 constexpr std::chrono::seconds kAutoRefreshDelay{3};
-const QString kAppListKey = "kIndexAppDataItem";
+const Setting<QString> storedAppList{"kIndexAppDataItem"};
 
 QString updateTypeOf(HomeFeed::Refresh kind)
 {
@@ -92,7 +92,7 @@ void HomeFeed::clearCache()
     autoRefresh_.stop();
     endRefresh({});
     endLoadingOlder();
-    UserDefaults::standard().remove(kAppListKey);
+    storedAppList.clear();
     const auto startAgain = [] { return FeedStore::clear() && FeedStore::addPackagedFeed(); };
     queue_.run(lifetime_, startAgain, [this](bool) {
         forgetCards();
@@ -164,7 +164,7 @@ void HomeFeed::showToday(Refresh kind, const QString& today, const FeedFormat::A
     delegate_.feedDidChangeCards();
 
     if (kind != Refresh::Background) {
-        UserDefaults::standard().set(RefreshTableHeaderView::kLastRefreshKey, Clock::now());
+        RefreshTableHeaderView::lastRefresh.set(Clock::now());
         fetchAppAds();
     }
     const int count = stored.merge.newItems;
@@ -296,7 +296,7 @@ void HomeFeed::fetchAppAds()
                                       "&abtest=" + Percent::encode(DictSettings::sharedInstance().abTest()));
     Http::get(refresh_, url, [this](const Http::Response& response) {
         if (response.ok() && FeedFormat::parseAppList(response.body))
-            UserDefaults::standard().set(kAppListKey, response.text());
+            storedAppList.set(response.text());
         const QList<IndexDataItem> before = items_;
         placeAppCard();
         if (items_ != before)
@@ -307,7 +307,7 @@ void HomeFeed::fetchAppAds()
 void HomeFeed::placeAppCard()
 {
     items_.removeIf([](const IndexDataItem& item) { return item.type == Kind::App; });
-    const auto apps = FeedFormat::parseAppList(UserDefaults::standard().text(kAppListKey).toUtf8());
+    const auto apps = FeedFormat::parseAppList(storedAppList().toUtf8());
     if (apps && !apps->isEmpty() && apps->first().position >= 0)
         items_.insert(std::min<qsizetype>(apps->first().position, items_.size()), apps->first().item);
 }

@@ -3,7 +3,7 @@
 #include "core/Files.h"
 #include "core/Json.h"
 #include "core/Paths.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 #include <algorithm>
 
@@ -48,13 +48,13 @@ QString DictCategory::getCategoryDisplayNameWithId(const QString& id) const
 bool DictCategory::foldStatus(const QString& id) const
 {
     const Category* category = find(id);
-    return category && !isMainCell(id) && UserDefaults::standard().flag(foldKey(id), !category->expand);
+    return category && !isMainCell(id) && Setting<bool>(foldKey(id), !category->expand)();
 }
 
 void DictCategory::saveFoldStatus(const QString& id, bool folded)
 {
     if (!isMainCell(id))
-        UserDefaults::standard().set(foldKey(id), folded);
+        Setting<bool>(foldKey(id)).set(folded);
 }
 
 bool DictCategory::isMainCell(const QString& id)

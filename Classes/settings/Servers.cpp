@@ -3,7 +3,7 @@
 #include "core/Files.h"
 #include "core/Http.h"
 #include "core/Reachability.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 #include <QHostAddress>
 
@@ -20,9 +20,9 @@ QByteArray nameOf(Server server)
     return std::ranges::find(kNames, server, &std::pair<Server, const char*>::first)->second;
 }
 
-QString keyOf(Server server)
+Setting<QString> storedAddress(Server server)
 {
-    return "default_key_server_" + nameOf(server);
+    return Setting<QString>("default_key_server_" + nameOf(server));
 }
 
 QUrl parsed(const QString& address)
@@ -34,10 +34,9 @@ QUrl parsed(const QString& address)
 
 QUrl baseOf(Server server)
 {
-    const auto& defaults = UserDefaults::standard();
     for (const QString& address :
          {qEnvironmentVariable("KEMLIN_SERVER_" + nameOf(server).toUpper()), qEnvironmentVariable("KEMLIN_SERVER"),
-          defaults.text(keyOf(server)), defaults.text(keyOf(Server::Dictionary))}) {
+          storedAddress(server)(), storedAddress(Server::Dictionary)()}) {
         if (address.isEmpty())
             continue;
         QUrl url = parsed(address);
@@ -79,9 +78,9 @@ QString Servers::address(Server server)
 bool Servers::setAddress(Server server, const QString& address)
 {
     if (address.trimmed().isEmpty())
-        UserDefaults::standard().remove(keyOf(server));
+        storedAddress(server).clear();
     else if (const QUrl url = parsed(address); !url.isEmpty())
-        UserDefaults::standard().set(keyOf(server), url.toString());
+        storedAddress(server).set(url.toString());
     else
         return false;
     updateReachability();

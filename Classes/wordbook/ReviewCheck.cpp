@@ -3,14 +3,14 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 #include "ui/desktop/DesktopNotifier.h"
 #include "util/Notifications.h"
 
 namespace {
 
 constexpr std::chrono::minutes kCheckInterval{5};
-const QString kBadgeKey = QStringLiteral("review_words_count_badge");
+const Setting<int> announcedCount{"review_words_count_badge"};
 
 } // namespace
 
@@ -58,9 +58,9 @@ void ReviewCheck::checkReview(Owner owner, std::function<void()> done)
 void ReviewCheck::updateBadge()
 {
     const int count = int(dueWords_.size());
-    if (!onBadge || count == UserDefaults::standard().integer(kBadgeKey))
+    if (!onBadge || count == announcedCount())
         return;
-    UserDefaults::standard().set(kBadgeKey, count);
+    announcedCount.set(count);
     onBadge(count);
 }
 

@@ -6,12 +6,12 @@
 #include "KLWordBookManager/SyncRun.h"
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 namespace {
 
-const QString kSyncTimeKey = QStringLiteral("kSyncWordTime");
-const QString kSyncCountKey = QStringLiteral("kSyncWordNum");
+const Setting<double> syncTime{"kSyncWordTime"};
+const Setting<int> syncCount{"kSyncWordNum"};
 constexpr int kMostDueWords = 10000;
 
 } // namespace
@@ -102,7 +102,7 @@ void KLWordBook::readWords(Owner owner, std::function<void()> done)
 {
     const auto read = [saved = saved_](KLWordBookDb& store, const WordBookUsers& users) {
         saved->replace(users, store.storedWords(users));
-        UserDefaults::standard().set(kSyncCountKey, store.getNumOfSyncedWordForUser(users.current));
+        syncCount.set(store.getNumOfSyncedWordForUser(users.current));
         return true;
     };
     ask<bool>(owner, read, [done = std::move(done)](bool) {
@@ -197,8 +197,8 @@ bool KLWordBook::didLoginWithUser(const QString& account)
 void KLWordBook::didLogout()
 {
     accounts_->logOut();
-    UserDefaults::standard().set(kSyncTimeKey, 0.0);
-    UserDefaults::standard().set(kSyncCountKey, 0);
+    syncTime.set(0.0);
+    syncCount.set(0);
     accountChanged();
 }
 
@@ -292,15 +292,15 @@ void KLWordBook::hasUnsyncWords(Owner owner, Answer<bool> answer)
 
 double KLWordBook::lastSyncTime() const
 {
-    return UserDefaults::standard().number(kSyncTimeKey);
+    return syncTime();
 }
 
 int KLWordBook::lastSyncNum() const
 {
-    return int(UserDefaults::standard().integer(kSyncCountKey));
+    return syncCount();
 }
 
 void KLWordBook::updateLastSyncTime()
 {
-    UserDefaults::standard().set(kSyncTimeKey, Clock::seconds());
+    syncTime.set(Clock::seconds());
 }

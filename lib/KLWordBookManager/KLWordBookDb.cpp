@@ -3,7 +3,7 @@
 #include "KLWordBookManager/StoredForm.h"
 #include "core/Clock.h"
 #include "core/Paths.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 namespace {
 
@@ -35,14 +35,14 @@ const QString kListed = QStringLiteral(R"(
 
 const QString kNoTimestamp = QStringLiteral("0");
 
-QString wordTimestampKey(const QString& account)
+Setting<QString> wordTimestamp(const QString& account)
 {
-    return "default_key_local_timestamp_for_" + account;
+    return Setting<QString>("default_key_local_timestamp_for_" + account);
 }
 
-QString remTimestampKey(const QString& account)
+Setting<QString> remTimestamp(const QString& account)
 {
-    return "default_key_rem_timestamp_for_" + account;
+    return Setting<QString>("default_key_rem_timestamp_for_" + account);
 }
 
 } // namespace
@@ -175,8 +175,7 @@ bool KLWordBookDb::carryWordsFromUser(const QString& from, const QString& to)
 
 SyncTimestamps KLWordBookDb::timestamps(const QString& account)
 {
-    const UserDefaults& defaults = UserDefaults::standard();
-    SyncTimestamps stamps{defaults.text(wordTimestampKey(account)), defaults.text(remTimestampKey(account))};
+    SyncTimestamps stamps{wordTimestamp(account)(), remTimestamp(account)()};
     if (stamps.word.isEmpty())
         stamps.word = database_.value("SELECT TS FROM USERTS WHERE USERNAME = ?", {account}).toString();
     for (QString* stamp : {&stamps.word, &stamps.rem}) {
@@ -188,8 +187,7 @@ SyncTimestamps KLWordBookDb::timestamps(const QString& account)
 
 bool KLWordBookDb::setTimestamps(const QString& account, const SyncTimestamps& timestamps)
 {
-    UserDefaults& defaults = UserDefaults::standard();
-    defaults.set(wordTimestampKey(account), timestamps.word);
-    defaults.set(remTimestampKey(account), timestamps.rem);
-    return defaults.synchronize();
+    wordTimestamp(account).set(timestamps.word);
+    remTimestamp(account).set(timestamps.rem);
+    return UserDefaults::standard().synchronize();
 }

@@ -3,7 +3,7 @@
 #include "KLWordBookManager/ReviewSettings.h"
 #include "KLWordBookManager/StoredForm.h"
 #include "core/Clock.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 #include <array>
 
@@ -17,10 +17,10 @@ constexpr std::array<std::chrono::seconds, kLastStage> kIntervals = {5min,    30
                                                                      days(4), days(7), days(15), days(30)};
 constexpr int kSameMomentSeconds = 10;
 
-const QString kQuotaDayKey = QStringLiteral("review_begin_words_time");
-const QString kQuotaUsedKey = QStringLiteral("review_begin_words_num");
-const QString kNearestTimeKey = QStringLiteral("nearest_review_time");
-const QString kNearestCountKey = QStringLiteral("nearest_review_num");
+const Setting<QString> quotaDay{"review_begin_words_time"};
+const Setting<qint64> quotaUsed{"review_begin_words_num"};
+const Setting<QString> nearestTime{"nearest_review_time"};
+const Setting<int> nearestCount{"nearest_review_num"};
 
 /// The visible records of stage ?3 whose time can be read.
 const QString kOfStage = QStringLiteral(" FROM REMTABLE r WHERE USERNAME IN (?1, ?2) AND PROGRESS = ?3"
@@ -39,8 +39,7 @@ QString dueIfChangedBy(int stage, const QDateTime& moment)
 
 qint64 startedToday()
 {
-    const UserDefaults& defaults = UserDefaults::standard();
-    return defaults.text(kQuotaDayKey) == StoredForm::day(Clock::now()) ? defaults.integer(kQuotaUsedKey) : 0;
+    return quotaDay() == StoredForm::day(Clock::now()) ? quotaUsed() : 0;
 }
 
 qint64 quotaLeft()
@@ -50,8 +49,8 @@ qint64 quotaLeft()
 
 void useQuota(qint64 words)
 {
-    UserDefaults::standard().set(kQuotaUsedKey, startedToday() + words);
-    UserDefaults::standard().set(kQuotaDayKey, StoredForm::day(Clock::now()));
+    quotaUsed.set(startedToday() + words);
+    quotaDay.set(StoredForm::day(Clock::now()));
 }
 
 } // namespace
@@ -155,13 +154,11 @@ void ReviewPlan::findNearest(const QDateTime& now)
             database_.value("SELECT count(*)" + kOfStage + " AND MODTIME >= ?4 AND MODTIME < ?5", users_.visible(span))
                 .toInt();
     }
-    UserDefaults& defaults = UserDefaults::standard();
-    defaults.set(kNearestTimeKey, nearest.time.isValid() ? StoredForm::moment(nearest.time) : QVariant());
-    defaults.set(kNearestCountKey, nearest.count);
+    nearest.time.isValid() ? nearestTime.set(StoredForm::moment(nearest.time)) : nearestTime.clear();
+    nearestCount.set(nearest.count);
 }
 
 ReviewPlan::Nearest ReviewPlan::nearest()
 {
-    const UserDefaults& defaults = UserDefaults::standard();
-    return {StoredForm::dateFromTime(defaults.text(kNearestTimeKey)), int(defaults.integer(kNearestCountKey))};
+    return {StoredForm::dateFromTime(nearestTime()), nearestCount()};
 }

@@ -1,37 +1,37 @@
 #include "KLWordBookManager/ReviewSettings.h"
 
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 namespace ReviewSettings {
 
 namespace {
 
-const QString kAutoAddKey = QStringLiteral("default_key_kl_auto_add_rem");
-const QString kQuotaKey = QStringLiteral("review_begin_words_total_num");
+const Setting<bool> autoAdd{"default_key_kl_auto_add_rem"};
+const Setting<int> quota{"review_begin_words_total_num"};
 constexpr int kUsualQuota = 30;
 
 } // namespace
 
 bool addsAutomatically()
 {
-    return UserDefaults::standard().flag(kAutoAddKey);
+    return autoAdd();
 }
 
 void setAddsAutomatically(bool adds)
 {
-    UserDefaults::standard().set(kAutoAddKey, adds);
+    autoAdd.set(adds);
 }
 
 int dailyQuota()
 {
-    if (UserDefaults::standard().integer(kQuotaKey) == 0)
+    if (quota() == 0)
         setDailyQuota(kUsualQuota);
-    return int(UserDefaults::standard().integer(kQuotaKey));
+    return quota();
 }
 
 void setDailyQuota(int words)
 {
-    UserDefaults::standard().set(kQuotaKey, words);
+    quota.set(words);
 }
 
 } // namespace ReviewSettings

@@ -1,28 +1,28 @@
 #include "KLWordBookManager/WordBookAccounts.h"
 
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 namespace {
 
-// Each name is kept twice: the second key is the one that the app's settings read.
-const QStringList kCurrentKeys = {"wb_cur_user_key", "default_key_current_user"};
-const QStringList kPreviousKeys = {"wb_pre_user_key", "kLastLoginUser"};
+/// A name is kept twice: the copy is what the app's settings read.
+struct StoredAccount {
+    Setting<QString> own;
+    Setting<QString> copy;
 
-QString read(const QStringList& keys)
-{
-    const UserDefaults& defaults = UserDefaults::standard();
-    return defaults.text(keys[0], defaults.text(keys[1]));
-}
+    QString read() const { return own.isSet() ? own() : copy(); }
+    void write(const QString& account) const
+    {
+        own.set(account);
+        copy.set(account);
+    }
+};
 
-void write(const QStringList& keys, const QString& account)
-{
-    for (const QString& key : keys)
-        UserDefaults::standard().set(key, account);
-}
+const StoredAccount currentAccount{Setting<QString>("wb_cur_user_key"), Setting<QString>("default_key_current_user")};
+const StoredAccount previousAccount{Setting<QString>("wb_pre_user_key"), Setting<QString>("kLastLoginUser")};
 
 } // namespace
 
-WordBookAccounts::WordBookAccounts() : users_{read(kCurrentKeys), read(kPreviousKeys)}
+WordBookAccounts::WordBookAccounts() : users_{currentAccount.read(), previousAccount.read()}
 {
     save();
 }
@@ -58,6 +58,6 @@ void WordBookAccounts::settle(const QString& account)
 
 void WordBookAccounts::save() const
 {
-    write(kPreviousKeys, users_.previous);
-    write(kCurrentKeys, users_.current);
+    previousAccount.write(users_.previous);
+    currentAccount.write(users_.current);
 }

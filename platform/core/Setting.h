@@ -15,6 +15,14 @@ public:
         return stored.isValid() ? stored.value<T>() : absent_;
     }
 
+    /// Stores the default when the setting is absent, so that it outlasts a change of defaults.
+    T pinned() const
+    {
+        if (!isSet())
+            set(absent_);
+        return (*this)();
+    }
+
     void set(const T& value) const { UserDefaults::standard().set(key_, value); }
     void clear() const { UserDefaults::standard().remove(key_); }
     bool isSet() const { return UserDefaults::standard().contains(key_); }

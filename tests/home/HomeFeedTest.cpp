@@ -120,13 +120,13 @@ TEST_F(Feed, AnErrorOrAnUnreadableBodyIsAFailureNotAnAnswer)
         refresh();
         EXPECT_EQ(notice, "首页更新失败,请稍后重试");
     }
-    EXPECT_FALSE(UserDefaults::standard().contains(RefreshTableHeaderView::kLastRefreshKey));
+    EXPECT_FALSE(RefreshTableHeaderView::lastRefresh.isSet());
 
     notice.clear();
     refresh(Refresh::Auto);
     EXPECT_EQ(cards(), "card");
     EXPECT_EQ(notice, "");
-    EXPECT_EQ(UserDefaults::standard().date(RefreshTableHeaderView::kLastRefreshKey), Clock::now());
+    EXPECT_EQ(RefreshTableHeaderView::lastRefresh(), Clock::now());
 }
 
 TEST_F(Feed, PinnedCardsSurviveNullsAnswersWithoutThemAndAFullDisk)

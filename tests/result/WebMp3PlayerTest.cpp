@@ -1,5 +1,6 @@
 #include "pronounce/WebMp3Player.h"
 
+#include "core/MainQueue.h"
 #include "core/NotificationCenter.h"
 #include "testsupport/TestServer.h"
 #include "util/Notifications.h"
@@ -61,4 +62,16 @@ TEST_F(Player, OnlyTheLastOfSeveralSoundsEnds)
     server_.release();
     EXPECT_EQ(endingOf(mp3), "played");
     EXPECT_EQ(endingOf({}), "failed");
+}
+
+TEST_F(Player, SoundsThatAreCutOffAsTheyStartCrashNothing)
+{
+    const QByteArray mp3 = answerOf<Http::Response>([&](auto done) { Http::get(listening_, voice("a"), done); }).body;
+    for (int play = 0; play < 300; ++play) {
+        player_.playData(mp3);
+        const auto elapsed = std::make_shared<bool>();
+        MainQueue::after(listening_, std::chrono::milliseconds(play % 30), [elapsed] { *elapsed = true; });
+        ASSERT_TRUE(waitUntil([&] { return *elapsed; }));
+    }
+    EXPECT_EQ(endingOf(mp3), "played");
 }

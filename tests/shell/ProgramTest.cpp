@@ -3,6 +3,7 @@
 #include "core/Paths.h"
 #include "database/KLDictHistory.h"
 #include "testsupport/Waiting.h"
+#include "kit/browser/Links.h"
 
 #include <QImage>
 #include <QProcess>
@@ -12,7 +13,8 @@ namespace {
 /// The built program, in this case's container.
 class Program : public testing::Test {
 protected:
-    static void start(QProcess& process, const QStringList& arguments, bool withDisplay)
+    static void start(QProcess& process, const QStringList& arguments, bool withDisplay,
+ const QString& folder = QCoreApplication::applicationDirPath())
     {
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
         for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM", "QT_SCALE_FACTOR"})
@@ -21,7 +23,7 @@ protected:
             environment.insert("QT_QPA_PLATFORM", "offscreen");
         process.setProcessEnvironment(environment);
         process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-        process.start(QCoreApplication::applicationDirPath() + "/kemlin", arguments);
+        process.start(folder + "/kemlin", arguments);
     }
 
     static bool endsWell(QProcess& process)
@@ -61,6 +63,24 @@ TEST_F(Program, ASecondStartHandsItsLinkToTheFirstAndASignalEndsItWell)
     EXPECT_TRUE(waitUntil([] { return history().contains("take off"); }));
     first.terminate();
     EXPECT_TRUE(endsWell(first));
+}
+
+TEST_F(Program, OnceInstalledFindsItsFilesAndIsTheHandlerOfItsSchemes)
+{
+    const QString prefix = Paths::temporary("prefix");
+    ASSERT_EQ(QProcess::execute("cmake", {"--install", QCoreApplication::applicationDirPath() + "/../desktop",
+                                          "--prefix", prefix}), 0);
+    QFile entry(prefix + "/share/applications/kemlin.desktop");
+    ASSERT_TRUE(entry.open(QIODevice::ReadOnly));
+    const QString text = entry.readAll();
+    for (const QString& scheme : Links::kIncomingSchemes)
+        EXPECT_TRUE(text.contains("x-scheme-handler/" + scheme + ';')) << scheme.toStdString();
+    EXPECT_TRUE(text.contains("Exec=" + prefix + "/lib/kemlin/bin/kemlin %u"));
+
+    QProcess program;
+    start(program, {"dictapi://apple"}, false, prefix + "/bin");
+    ASSERT_TRUE(endsWell(program));
+    EXPECT_THAT(history(), testing::ElementsAre("apple"));
 }
 
 } // namespace

@@ -214,6 +214,12 @@ void person::tapAt(QPointF point, int times)
     QCoreApplication::sendPostedEvents();
 }
 
+void person::rightClick(QPointF point)
+{
+    waitForRest();
+    QTest::mouseClick(Window::shared(), Qt::RightButton, {}, point.toPoint());
+}
+
 void person::longPress(QPointF point)
 {
     inputTime += 1000;

@@ -28,6 +28,7 @@ T* find();
 void tap(const QString& name);
 void tap(View* view);
 void tapAt(QPointF pointInWindow, int times = 1);
+void rightClick(QPointF pointInWindow);
 void longPress(QPointF pointInWindow);
 
 enum class Hand { Mouse, Finger };

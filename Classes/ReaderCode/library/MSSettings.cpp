@@ -1,31 +1,16 @@
 #include "books/MSSettings.h"
 
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 
 namespace {
 
-struct Setting {
-    const char* key;
-    QVariant standard;
-
-    QVariant value() const
-    {
-        if (!UserDefaults::standard().contains(key))
-            set(standard);
-        return UserDefaults::standard().value(key);
-    }
-
-    void set(const QVariant& value) const { UserDefaults::standard().set(key, value); }
-    void setName(const QString& name) const { set(name.isEmpty() ? QVariant() : name); }
-};
-
-const Setting kNight{"kKeyForNight", false};
-const Setting kFontName{"kKeyForFontName", "ReaderSans"};
-const Setting kSkinName{"kKeyForSkinName", "Default"};
-const Setting kPageMode{"kKeyForPageModal", int(MSSettings::PageMode::SectionBySection)};
-const Setting kFontSize{"K_BOOKFONT_SIZE", 4};
-const Setting kHighlightColor{"K_BOOK_COLOR", int(MSSettings::HighlightColor::Yellow)};
-const Setting kTheme{"K_BOOK_THEME", int(MSSettings::Theme::Parchment)};
+const Setting<bool> nightSetting{"kKeyForNight", false};
+const Setting<QString> fontNameSetting{"kKeyForFontName", "ReaderSans"};
+const Setting<QString> skinNameSetting{"kKeyForSkinName", "Default"};
+const Setting<int> pageModeSetting{"kKeyForPageModal", int(MSSettings::PageMode::SectionBySection)};
+const Setting<int> fontSizeSetting{"K_BOOKFONT_SIZE", 4};
+const Setting<int> highlightColorSetting{"K_BOOK_COLOR", int(MSSettings::HighlightColor::Yellow)};
+const Setting<int> themeSetting{"K_BOOK_THEME", int(MSSettings::Theme::Parchment)};
 
 } // namespace
 
@@ -33,72 +18,72 @@ namespace MSSettings {
 
 bool valueForNight()
 {
-    return kNight.value().toBool();
+    return nightSetting.pinned();
 }
 
 void setValueForNight(bool night)
 {
-    kNight.set(night);
+    nightSetting.set(night);
 }
 
 QString valueForFontDesc()
 {
-    return kFontName.value().toString();
+    return fontNameSetting.pinned();
 }
 
 void setValueForFontDesc(const QString& name)
 {
-    kFontName.setName(name);
+    name.isEmpty() ? fontNameSetting.clear() : fontNameSetting.set(name);
 }
 
 QString valueForSkinName()
 {
-    return kSkinName.value().toString();
+    return skinNameSetting.pinned();
 }
 
 void setValueForSkinName(const QString& name)
 {
-    kSkinName.setName(name);
+    name.isEmpty() ? skinNameSetting.clear() : skinNameSetting.set(name);
 }
 
 PageMode valueForBookPageMode()
 {
-    return PageMode(kPageMode.value().toInt());
+    return PageMode(pageModeSetting.pinned());
 }
 
 void setValueForBookPageMode(PageMode mode)
 {
-    kPageMode.set(int(mode));
+    pageModeSetting.set(int(mode));
 }
 
 int valueForBookFontSize()
 {
-    return kFontSize.value().toInt();
+    return fontSizeSetting.pinned();
 }
 
 void setValueForBookFontSize(int level)
 {
-    kFontSize.set(level);
+    fontSizeSetting.set(level);
 }
 
 HighlightColor valueForBookHighlightColor()
 {
-    return HighlightColor(kHighlightColor.value().toInt());
+    return HighlightColor(highlightColorSetting.pinned());
 }
 
 void setValueForBookHighlightColor(HighlightColor color)
 {
-    kHighlightColor.set(int(color));
+    highlightColorSetting.set(int(color));
 }
 
 Theme valueForBookTheme()
 {
-    return Theme(kTheme.value().toInt());
+    return Theme(themeSetting.pinned());
 }
 
 void setValueForBookTheme(Theme theme)
 {
-    kTheme.set(int(theme));
+    themeSetting.set(int(theme));
 }
 
 } // namespace MSSettings

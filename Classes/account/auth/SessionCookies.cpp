@@ -1,7 +1,7 @@
 #include "auth/SessionCookies.h"
 
 #include "core/CookieJar.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 #include "settings/Servers.h"
 
 namespace {
@@ -10,7 +10,8 @@ struct Kind {
     const char* name;
     const char* keyPrefix;
 
-    QString key(const char* part) const { return QString(keyPrefix) + '_' + part; }
+    template <class T = QString>
+    Setting<T> part(const char* part) const { return Setting<T>(QString(keyPrefix) + '_' + part); }
 };
 
 constexpr Kind kKinds[] = {{"DICT_SESS", "kDictSess"}, {"DICT_LOGIN", "kDictLogin"}};
@@ -37,22 +38,20 @@ std::optional<QNetworkCookie> inStore(const Kind& kind)
 
 void saveCopy(const Kind& kind, const QNetworkCookie& cookie)
 {
-    auto& defaults = UserDefaults::standard();
-    defaults.set(kind.key("domain"), cookie.domain());
-    defaults.set(kind.key("path"), cookie.path());
-    defaults.set(kind.key("secure"), cookie.isSecure());
-    defaults.set(kind.key("httponly"), cookie.isHttpOnly());
-    defaults.set(kind.key("value"), QString::fromLatin1(cookie.value()));
+    kind.part("domain").set(cookie.domain());
+    kind.part("path").set(cookie.path());
+    kind.part<bool>("secure").set(cookie.isSecure());
+    kind.part<bool>("httponly").set(cookie.isHttpOnly());
+    kind.part("value").set(QString::fromLatin1(cookie.value()));
 }
 
 QNetworkCookie savedCopy(const Kind& kind)
 {
-    const auto& defaults = UserDefaults::standard();
-    QNetworkCookie cookie(kind.name, defaults.text(kind.key("value")).toLatin1());
-    cookie.setDomain(defaults.text(kind.key("domain")));
-    cookie.setPath(defaults.text(kind.key("path")));
-    cookie.setSecure(defaults.flag(kind.key("secure")));
-    cookie.setHttpOnly(defaults.flag(kind.key("httponly")));
+    QNetworkCookie cookie(kind.name, kind.part("value")().toLatin1());
+    cookie.setDomain(kind.part("domain")());
+    cookie.setPath(kind.part("path")());
+    cookie.setSecure(kind.part<bool>("secure")());
+    cookie.setHttpOnly(kind.part<bool>("httponly")());
     return cookie;
 }
 
@@ -91,7 +90,7 @@ void SessionCookies::clear()
     CookieJar::shared().removeIf(isOfSession);
     for (const Kind& kind : kKinds) {
         for (const char* part : {"value", "domain", "path", "secure", "httponly"})
-            UserDefaults::standard().remove(kind.key(part));
+            kind.part(part).clear();
     }
 }
 

@@ -1,7 +1,7 @@
 #include "util/DeviceInfo.h"
 
 #include "core/Reachability.h"
-#include "core/UserDefaults.h"
+#include "core/Setting.h"
 #include "util/AppInfo.h"
 #include "util/Md5.h"
 
@@ -16,12 +16,12 @@ QString DeviceInfo::uniqueDeviceIdentifier()
 QString DeviceInfo::IDFA()
 {
     static const auto* const identity = new QString([] {
-        const QString key = "default_key_device_identity";
-        QUuid uuid(UserDefaults::standard().text(key));
+        const Setting<QString> stored("default_key_device_identity");
+        QUuid uuid(stored());
         if (uuid.isNull())
             uuid = QUuid::createUuid();
         const QString text = uuid.toString(QUuid::WithoutBraces).toUpper();
-        UserDefaults::standard().set(key, text);
+        stored.set(text);
         return text;
     }());
     return *identity;

@@ -1,7 +1,6 @@
 #include "kit/widgets/RefreshTableHeaderView.h"
 
 #include "core/Clock.h"
-#include "core/UserDefaults.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/Spinner.h"
@@ -32,7 +31,7 @@ QStringList textsOf(Direction direction)
 
 QString lastRefreshText()
 {
-    const QDateTime last = UserDefaults::standard().date(RefreshTableHeaderView::kLastRefreshKey);
+    const QDateTime last = RefreshTableHeaderView::lastRefresh();
     if (!last.isValid())
         return {};
     const qint64 minutes = last.secsTo(Clock::now()) / 60;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/lists/ScrollView.h"
+#include "core/Setting.h"
 
 class ImageView;
 class Label;
@@ -13,7 +14,7 @@ public:
     enum class State { Normal, Ready, Loading };
 
     /// The user default with the time of the last refresh, which the Refresh kind shows.
-    static inline const QString kLastRefreshKey = QStringLiteral("RefreshTableView_LastRefresh");
+    static inline const Setting<QDateTime> lastRefresh{"RefreshTableView_LastRefresh"};
 
     /// Becomes part of `list`: 35 high under its content for LoadMore, else 65 high above it.
     RefreshTableHeaderView(ScrollView* list, Direction direction);

@@ -50,6 +50,7 @@ int main(int argc, char** argv)
     Window::prepare();
     WebView::prepare(Links::pageSchemes());
     QCoreApplication::setApplicationName("Kemlin");
+    QGuiApplication::setDesktopFileName("kemlin");
     const QGuiApplication application(argc, argv);
     Desktop::restartIfTooLarge(argv);
 

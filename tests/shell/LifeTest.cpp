@@ -1,0 +1,55 @@
+#include "core/NotificationCenter.h"
+#include "settings/DictSettings.h"
+#include "testapp/AppTest.h"
+#include "testui/WindowTest.h"
+#include "ui/desktop/DesktopNotifier.h"
+#include "util/Notifications.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+using namespace Notifications;
+using testing::ElementsAre;
+
+namespace {
+
+using Life = AppTest;
+
+TEST_F(Life, AnotherWindowInFrontIsNotTheBackgroundButAClosedWindowIs)
+{
+    DictSettings::sharedInstance().clipboardQuery.set(true);
+    QStringList announced;
+    DesktopNotifier::setPresenter([&](const DesktopNotice& notice) { announced << notice.title; });
+    Window& window = launch().window();
+    Lifetime listening;
+    QStringList heard;
+    for (const QString& name : {kWillResignActive, kDidBecomeActive, kWillEnterBackground, kWillEnterForeground})
+        NotificationCenter::observe(listening, name, [&heard, name] { heard << name; });
+
+    QWindow other;
+    activate(other);
+    activate(window);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(kWillResignActive, kDidBecomeActive));
+
+    window.close();
+    ASSERT_TRUE(waitUntil([&] { return app->isInBackground(); }));
+    QGuiApplication::clipboard()->setText("wander");
+    EXPECT_TRUE(waitUntil([&] { return announced.contains("wander"); }));
+    activate(window);
+    EXPECT_THAT(heard, ElementsAre(kWillResignActive, kWillEnterBackground, kWillEnterForeground, kDidBecomeActive));
+    DesktopNotifier::setPresenter({});
+}
+
+TEST(Notices, AClassAndItsBaseBothHearTheSameOne)
+{
+    Lifetime screen;
+    QStringList heard;
+    NotificationCenter::observe(screen, kScrollToTop, [&] { heard << "base"; });
+    NotificationCenter::observe(screen, kScrollToTop, [&] { heard << "subclass"; });
+    NotificationCenter::post(kScrollToTop);
+    screen.endLifetime();
+    NotificationCenter::post(kScrollToTop);
+    EXPECT_THAT(heard, ElementsAre("base", "subclass"));
+}
+
+} // namespace
