@@ -2,8 +2,8 @@
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "database/KLDictHistory.h"
-#include "testsupport/Waiting.h"
 #include "kit/browser/Links.h"
+#include "testsupport/Waiting.h"
 
 #include <QImage>
 #include <QProcess>
@@ -14,7 +14,7 @@ namespace {
 class Program : public testing::Test {
 protected:
     static void start(QProcess& process, const QStringList& arguments, bool withDisplay,
- const QString& folder = QCoreApplication::applicationDirPath())
+                      const QString& folder = QCoreApplication::applicationDirPath())
     {
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
         for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM", "QT_SCALE_FACTOR"})
@@ -68,8 +68,9 @@ TEST_F(Program, ASecondStartHandsItsLinkToTheFirstAndASignalEndsItWell)
 TEST_F(Program, OnceInstalledFindsItsFilesAndIsTheHandlerOfItsSchemes)
 {
     const QString prefix = Paths::temporary("prefix");
-    ASSERT_EQ(QProcess::execute("cmake", {"--install", QCoreApplication::applicationDirPath() + "/../desktop",
-                                          "--prefix", prefix}), 0);
+    ASSERT_EQ(QProcess::execute(
+                  "cmake", {"--install", QCoreApplication::applicationDirPath() + "/../desktop", "--prefix", prefix}),
+              0);
     QFile entry(prefix + "/share/applications/kemlin.desktop");
     ASSERT_TRUE(entry.open(QIODevice::ReadOnly));
     const QString text = entry.readAll();

@@ -11,7 +11,10 @@ struct Kind {
     const char* keyPrefix;
 
     template <class T = QString>
-    Setting<T> part(const char* part) const { return Setting<T>(QString(keyPrefix) + '_' + part); }
+    Setting<T> part(const char* part) const
+    {
+        return Setting<T>(QString(keyPrefix) + '_' + part);
+    }
 };
 
 constexpr Kind kKinds[] = {{"DICT_SESS", "kDictSess"}, {"DICT_LOGIN", "kDictLogin"}};

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/lists/ScrollView.h"
 #include "core/Setting.h"
+#include "ui/lists/ScrollView.h"
 
 class ImageView;
 class Label;

@@ -52,6 +52,9 @@ View::~View()
 {
     endLifetime();
     livingViews().remove(this);
+    // Qt's own destructor hides the items inside, whose signals would reach a view that is half gone.
+    for (QQuickItem* item : childItems())
+        item->disconnect(this);
 }
 
 View* View::from(QObject* object)
