@@ -6,6 +6,7 @@
 #include "standin/protocols/MessageService.h"
 #include "standin/protocols/PackService.h"
 #include "standin/protocols/SpeechService.h"
+#include "standin/protocols/StoreService.h"
 #include "standin/protocols/TranslationService.h"
 #include "standin/protocols/WordBookService.h"
 
@@ -20,4 +21,5 @@ void standin::addProtocols(StandIn& server)
     server.add<MessageService>();
     server.add<LoginService>();
     server.add<WordBookService>();
+    server.add<StoreService>();
 }

@@ -1,6 +1,7 @@
 // render-scenes FROM TO: turns every SVG of one folder into a PNG of twice its size in the other.
 
 #include <QDir>
+#include <QGuiApplication>
 #include <QImage>
 #include <QPainter>
 #include <QSvgRenderer>
@@ -9,6 +10,9 @@ int main(int argc, char** argv)
 {
     if (argc != 3 || !QDir().mkpath(QFile::decodeName(argv[2])))
         return 2;
+    // Fonts need an application, and the build has no display.
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QGuiApplication application(argc, argv);
     const QDir target(QFile::decodeName(argv[2]));
     for (const QFileInfo& file : QDir(QFile::decodeName(argv[1])).entryInfoList({"*.svg"})) {
         QSvgRenderer drawing(file.filePath());

@@ -1,5 +1,6 @@
 #include "core/Files.h"
 #include "standin/protocols/LoginService.h"
+#include "standin/protocols/StoreService.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
@@ -50,12 +51,17 @@ int serve(const QStringList& arguments, const QStringList& command)
         {"port", "The port for HTTP.", "number", "0"},
         {"secure-port", "The port for HTTPS.", "number", "0"},
         {"fail", "Spoils the answers for a path: " + kFaultsByName.keys().join(", ") + '.', "path=fault"},
+        {"books", "Offers the ePub and TXT files of a folder in the book store, for free.", "folder"},
         {"run", "Last option: runs a program against the stand-in and ends with it.", "program"},
     });
     options.process(arguments);
 
     StandIn server(options.value("port").toUShort(), options.value("secure-port").toUShort());
     addFaults(server, options.values("fail"));
+    for (const QString& books : options.values("books")) {
+        if (server.with<StoreService>([&](StoreService& store) { return store.addBooksOfFolder(books); }) == 0)
+            throw std::runtime_error("no ePub or TXT files in " + books.toStdString());
+    }
     const QTemporaryDir folder;
     const QString certificate = folder.filePath("stand-in.pem");
     if (!folder.isValid() || !Files::write(certificate, server.certificate()))

@@ -32,7 +32,7 @@ Reply listMessages(const Request& request)
 
 MessageService::MessageService(StandIn& server)
 {
-    server.route("/act?m=msg", listMessages);
+    server.route("/carvile/act?m=msg", listMessages);
 }
 
 } // namespace standin

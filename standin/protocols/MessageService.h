@@ -4,7 +4,7 @@
 
 namespace standin {
 
-/// The message centre's list at /act?m=msg: a study tip for each of the last weeks.
+/// The message centre's list at /carvile/act?m=msg: a study tip for each of the last weeks.
 class MessageService {
 public:
     explicit MessageService(StandIn& server);

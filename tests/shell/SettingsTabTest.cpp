@@ -62,7 +62,7 @@ TEST_F(SettingsTab, ClearingTheCacheAsksFirstAndSparesEverythingElse)
 
 TEST_F(OnlineSettingsTab, MessagesComeAfterARetryAndPageBack)
 {
-    server.fail("/act?m=msg", standin::Fault::Nonsense, {.times = 1});
+    server.fail("/carvile/act?m=msg", standin::Fault::Nonsense, {.times = 1});
     launch();
     person::tap("设置");
     person::tap("消息中心");
@@ -71,7 +71,7 @@ TEST_F(OnlineSettingsTab, MessagesComeAfterARetryAndPageBack)
     person::takePicture("messages");
     person::tap("更早的消息");
     person::waitForPart("第 4 周");
-    EXPECT_EQ(server.requests("/act?m=msg").last().query("startId"), "5");
+    EXPECT_EQ(server.requests("/carvile/act?m=msg").last().query("startId"), "5");
 }
 
 } // namespace

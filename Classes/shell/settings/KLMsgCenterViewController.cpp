@@ -4,8 +4,7 @@
 #include "kit/widgets/ExceptionView.h"
 #include "kit/widgets/SettingsList.h"
 #include "kit/widgets/StateView.h"
-#include "settings/Servers.h"
-#include "stats/StatManager.h"
+#include "storecore/protocol/BSUtils.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 
@@ -34,9 +33,10 @@ void KLMsgCenterViewController::requestMessages()
     state_->setHidden(true);
     startWaiting();
     request_.renewLifetime();
-    const QString start = lastId_.isEmpty() ? QString() : "&startId=" + Percent::encode(lastId_);
-    const QString path = "/act?m=msg" + start + "&len=" + QString::number(kPageLength);
-    Http::get(request_, Servers::url(Server::Store, path + StatManager::sharedInstance().commonParam()),
+    Percent::Fields fields{{"len", QString::number(kPageLength)}};
+    if (!lastId_.isEmpty())
+        fields.prepend({"startId", lastId_});
+    Http::get(request_, BSUtils::actRequestUrl("msg", fields),
               [this](const Http::Response& response) { receive(response); });
 }
 
