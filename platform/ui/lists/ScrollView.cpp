@@ -58,13 +58,19 @@ ScrollView::ScrollView(Qt::Orientations directions) : directions_(directions), c
     indicator_->setBackdrop({.fill = Color::veil, .radius = kIndicatorWidth / 2});
     indicator_->setAlpha(0);
 
-    auto* pan = addGesture<PanGesture>(axisFor(directions),
+    pan_ = addGesture<PanGesture>(axisFor(directions),
                                        [this](const PanGesture& pan, Gesture::Phase phase) { followPan(pan, phase); });
-    pan->shouldReceive = [this](const Touch&) {
+    pan_->shouldReceive = [this](const Touch&) {
         return scrollEnabled && (bounces || minimumOffset() != maximumOffset());
     };
     // A touch that stops a flick is no tap on whatever happened to pass under it.
-    pan->beginsAtOnce = [this] { return isDecelerating() && !pagingEnabled && offset_ == clamped(offset_); };
+    pan_->beginsAtOnce = [this] { return isDecelerating() && !pagingEnabled && offset_ == clamped(offset_); };
+}
+
+void ScrollView::setDirections(Qt::Orientations directions)
+{
+    directions_ = directions;
+    pan_->axis = axisFor(directions);
 }
 
 // ---- Limits

@@ -71,6 +71,9 @@ protected:
     /// Changes the size and moves the offset with it, so that what is seen stays still and a drag or flick goes on.
     void resizeContent(QSizeF size, QPointF shift);
     QRectF visibleRect() const { return {offset_, size()}; }
+    void setDirections(Qt::Orientations directions);
+    /// The drag that scrolls.
+    Gesture* panGesture() const { return pan_; }
 
     void geometryChange(const QRectF& now, const QRectF& before) override;
     void itemChange(ItemChange change, const ItemChangeData& data) override;
@@ -97,7 +100,8 @@ private:
     void placeIndicator();
     void revealFocus();
 
-    const Qt::Orientations directions_;
+    Qt::Orientations directions_;
+    PanGesture* pan_;
     View* content_;
     View* indicator_;
     ScrollViewDelegate* scrollDelegate_ = nullptr;

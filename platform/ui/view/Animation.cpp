@@ -91,6 +91,11 @@ void Animation::runIf(bool animated, Owner owner, Timing timing, const std::func
         completion(true);
 }
 
+void Animation::without(const std::function<void()>& changes)
+{
+    PropertyAnimation::gatherNothing(changes);
+}
+
 bool Animation::isIdle()
 {
     return ticker().tweens.empty();

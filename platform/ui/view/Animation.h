@@ -32,6 +32,8 @@ using Completion = std::function<void(bool finished)>;
 void run(Owner owner, Timing timing, const std::function<void()>& changes, Completion completion = {});
 /// `run` when `animated`; otherwise the changes and the completion happen inside the call.
 void runIf(bool animated, Owner owner, Timing timing, const std::function<void()>& changes, Completion completion = {});
+/// Runs `changes` at once and without motion, even from inside `run`.
+void without(const std::function<void()>& changes);
 
 /// Calls `step` with the eased progress from 0 to 1. To stop it, end or renew the owner's lifetime.
 void tween(Owner owner, Timing timing, std::function<void(double progress)> step, std::function<void()> done = {});

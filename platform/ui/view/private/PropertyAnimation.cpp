@@ -9,6 +9,13 @@ PropertyAnimation* PropertyAnimation::gathering()
     return current;
 }
 
+void PropertyAnimation::gatherNothing(const std::function<void()>& changes)
+{
+    PropertyAnimation* outer = std::exchange(current, nullptr);
+    changes();
+    current = outer;
+}
+
 void PropertyAnimation::gather(const std::function<void()>& changes)
 {
     PropertyAnimation* outer = std::exchange(current, this);

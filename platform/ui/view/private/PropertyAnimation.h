@@ -9,6 +9,7 @@ class PropertyAnimation {
 public:
     /// The animation whose changes are being made right now, if any.
     static PropertyAnimation* gathering();
+    static void gatherNothing(const std::function<void()>& changes);
 
     void gather(const std::function<void()>& changes);
     void add(View* view, View::Property property, const QRectF& target);
