@@ -59,7 +59,7 @@ ScrollView::ScrollView(Qt::Orientations directions) : directions_(directions), c
     indicator_->setAlpha(0);
 
     pan_ = addGesture<PanGesture>(axisFor(directions),
-                                       [this](const PanGesture& pan, Gesture::Phase phase) { followPan(pan, phase); });
+                                  [this](const PanGesture& pan, Gesture::Phase phase) { followPan(pan, phase); });
     pan_->shouldReceive = [this](const Touch&) {
         return scrollEnabled && (bounces || minimumOffset() != maximumOffset());
     };

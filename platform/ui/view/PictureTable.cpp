@@ -113,6 +113,9 @@ private:
         } else if (verb == "dots") {
             const QRectF ring(rect_.center() - QPointF(10, 10), QSizeF(20, 20));
             Spinner::drawRing(painter_, ring, words[0].toInt() - 1, Color::accent, Color::track);
+        } else if (verb == "lines") {
+            for (double top = rect_.top() + 40; top < rect_.bottom() - 40; top += 30)
+                painter_.fillRect(QRectF(rect_.left() + 20, top, rect_.width() - 40, 10), ink(words));
         } else if (verb == "drawing") {
             QSvgRenderer(Paths::resources(words[0])).render(&painter_, rect_);
         } else {
