@@ -1,0 +1,46 @@
+#include "store/accounts/AccountFollowing.h"
+
+#include "kit/screens/BSBaseViewController.h"
+#include "store/parts/StoreOrder.h"
+#include "store/parts/StoreVisits.h"
+
+AccountFollowing::AccountFollowing(BSBaseViewController& screen, Book account, bool followed)
+    : screen_(screen), account_(std::move(account)), followed_(followed)
+{
+}
+
+void AccountFollowing::setFollowed(bool followed)
+{
+    if (!underWay_ && std::exchange(followed_, followed) != followed)
+        onChanged();
+}
+
+void AccountFollowing::toggle()
+{
+    if (underWay_ || !StoreVisits::requireLogin(screen_, "登录后可以关注公众号"))
+        return;
+    underWay_ = true;
+    onChanged();
+
+    const bool follow = !followed_;
+    const auto show = Owner(screen_).guard([this, follow](bool accepted) {
+        underWay_ = false;
+        followed_ = accepted ? follow : followed_;
+        onChanged();
+        if (accepted)
+            onAccepted();
+        else
+            screen_.showToast("网络异常，请稍后再试");
+    });
+    // The shelf follows the server even if the screen has been left by then.
+    const QUrl url =
+        BSUtils::podcastRequestUrlWithParams({{"mode", follow ? "follow" : "unFollow"}, {"id", account_.bookID}});
+    sendStoreOrder(Owner::app(), url,
+                   [account = account_, follow, show = std::function<void(bool)>(show)](bool accepted) {
+                       if (accepted && follow)
+                           account.collectBook();
+                       else if (accepted)
+                           account.unCollectBook();
+                       show(accepted);
+                   });
+}

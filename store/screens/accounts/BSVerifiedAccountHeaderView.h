@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/view/View.h"
+
+class AccountCover;
+class Button;
+class Label;
+class RemoteImageView;
+
+class BSVerifiedAccountHeaderDelegate {
+public:
+    virtual ~BSVerifiedAccountHeaderDelegate() = default;
+
+    virtual void didClickShowDetailButton() {}
+    virtual void didClickFavButton() {}
+};
+
+/// The top of a verified account's page: its pictures, the number of its fans, and two buttons.
+class BSVerifiedAccountHeaderView : public View {
+public:
+    explicit BSVerifiedAccountHeaderView(BSVerifiedAccountHeaderDelegate& delegate);
+
+    void setCover(const QString& url);
+    void setBackground(const QString& url);
+    void refreshFansCount(qint64 count);
+    void refreshIsFaved(bool followed);
+    void setFavEnabled(bool enabled);
+
+private:
+    RemoteImageView* background_;
+    AccountCover* cover_;
+    Button* btnFav_;
+    Label* fansCount_;
+};

@@ -1,0 +1,186 @@
+#include "store/item/ItemActions.h"
+
+#include "kit/Routes.h"
+#include "kit/screens/BSBaseViewController.h"
+#include "settings/DictSettings.h"
+#include "stats/DictStatistics.h"
+#include "stats/StatManager.h"
+#include "store/parts/BSDialogUtils.h"
+#include "store/parts/DownloadedItem.h"
+#include "storecore/database/Collections.h"
+#include "storecore/download/BSDownloader.h"
+#include "storecore/protocol/BSUtils.h"
+#include "ui/screens/Alert.h"
+
+namespace {
+
+void logAction(const QString& event)
+{
+    DictStatistics::logBasicEventWithType(EventType::Action, event);
+}
+
+} // namespace
+
+ItemActions::ItemActions(BSBaseViewController& screen, ItemState& item, ItemDownloads& downloads)
+    : screen_(screen), item_(item), downloads_(downloads)
+{
+}
+
+// ---- What the header shows
+
+void ItemActions::updateDetailButton(BSBookDetialHeaderView& header) const
+{
+    if (const Book* running = runningDownload())
+        return header.showProgress(running->progress);
+
+    static const QMap<Second, QString> kTitles{{Second::ReadTrial, "试读"},
+                                               {Second::DownloadTrial, "下载试读"},
+                                               {Second::Update, "更新"},
+                                               {Second::GiveUp, "取消下载"}};
+    header.showButtons({.action = actionTitle(),
+                        .isPrice = item_.bookInfo().needsPayment(),
+                        .second = kTitles.value(second()),
+                        .enabled = !paying_.isUnderWay()});
+}
+
+QString ItemActions::actionTitle() const
+{
+    const Book& book = item_.bookInfo();
+    if (book.needsPayment())
+        return QString::number(book.bookPrice(), 'f', 2);
+    if (item_.isSeries())
+        return item_.isSubscribed() ? "取消订阅" : "订阅";
+    return item_.isReadable() ? "阅读" : book.isCard() ? "已购买" : "下载";
+}
+
+ItemActions::Second ItemActions::second() const
+{
+    const Book& book = item_.bookInfo();
+    if (item_.isLocked())
+        return item_.trialBook().isDownloaded() ? Second::ReadTrial : Second::DownloadTrial;
+    if (item_.isSeries())
+        return Second::Nothing;
+    if (item_.isReadable() && book.downloadStatus != DownloadStatus::Done)
+        return Second::Update;
+    return book.downloadStatus == DownloadStatus::Stopped ? Second::GiveUp : Second::Nothing;
+}
+
+const Book* ItemActions::runningDownload() const
+{
+    for (const Book* book : {&item_.bookInfo(), &item_.trialBook()}) {
+        if (BSDownloader::sharedInstance().downloadingJobWithLibID(book->bookID))
+            return book;
+    }
+    return nullptr;
+}
+
+// ---- Presses
+
+void ItemActions::didClickDownloadButton()
+{
+    const Book book = item_.bookInfo();
+    if (item_.isReadable()) {
+        logAction("btn_red_clicked");
+        return open(book);
+    }
+    if (item_.isSeries() && !book.needsPayment())
+        return toggleSubscription();
+    if (book.isCard() && !book.needsPayment())
+        return routes().openMessageCenter(screen_);
+    if (book.bookPrice() > 0)
+        logAction("btn_buy_clicked");
+    if (book.needsPayment())
+        goPay();
+    else
+        downloads_.download(book);
+}
+
+void ItemActions::didClickTrialDownloadButton()
+{
+    switch (second()) {
+    case Second::Nothing: return;
+    case Second::ReadTrial: logAction("btn_taste_clicked"); return open(item_.trialBook());
+    case Second::DownloadTrial: return downloads_.downloadTrialBook();
+    case Second::Update: return downloads_.updateBook(item_.bookInfo());
+    case Second::GiveUp: return downloads_.closeDownload(item_.bookInfo());
+    }
+}
+
+void ItemActions::didClickPauseButton()
+{
+    if (const Book* running = runningDownload(); running == &item_.trialBook())
+        downloads_.downloadTrialBook();
+    else if (running)
+        downloads_.download(*running);
+}
+
+void ItemActions::open(const Book& book)
+{
+    openDownloadedItem(screen_, book, [this, book] { downloads_.deleteDownloadedBook(book); });
+}
+
+// ---- The shelf
+
+void ItemActions::toggleSubscription()
+{
+    if (item_.isSubscribed()) {
+        Collections::unCollectBook(item_.libID(), Collections::kSubscriptions);
+    } else {
+        Collections::collectBook(item_.libID(), Collections::kSubscriptions);
+        logAction("btn_subscribe_clicked");
+    }
+    item_.updateModel();
+}
+
+void ItemActions::actionFavorite()
+{
+    if (!item_.isCollected()) {
+        downloads_.favBook();
+        return item_.updateModel();
+    }
+    BSDialogUtils::unFavBook(screen_, item_.bookInfo().displayName, [this](bool deleteFiles) {
+        if (deleteFiles)
+            item_.bookInfo().removeFile();
+        item_.bookInfo().unCollectBook();
+        item_.updateModel();
+    });
+}
+
+// ---- Buying
+
+void ItemActions::offerToBuy(const QString& question)
+{
+    Alert::show(screen_, {}, question,
+                {{"取消", Choice::Role::Cancel}, {"购买", Choice::Role::Default, [this] { goPay(); }}});
+}
+
+void ItemActions::goPay()
+{
+    const QString query =
+        Percent::query({{"user", DictSettings::sharedInstance().authUserName()}, {"id", item_.libID()}});
+    paying_.open(BSUtils::basePayServerURL() + "/index.html?" + query + StatManager::sharedInstance().commonParam(),
+                 [this](PayHandOver::Outcome outcome) { payingEnded(outcome); });
+    screen_.startWaiting();
+    item_.onChanged();
+}
+
+void ItemActions::payingEnded(PayHandOver::Outcome outcome)
+{
+    screen_.stopWaiting();
+    item_.onChanged();
+    switch (outcome) {
+    case PayHandOver::Outcome::Opened: return logAction("btn_buy_clicked_charge");
+    case PayHandOver::Outcome::NoTicket:
+        logAction("noNetBuyError");
+        return screen_.showToast("网络出现问题，请稍后再试");
+    case PayHandOver::Outcome::NotLoggedIn:
+        logAction("carvile_buy");
+        return routes().logIn(screen_, "登录后可以进行购买");
+    }
+}
+
+void ItemActions::abandonPaying()
+{
+    paying_.cancel();
+    screen_.stopWaiting();
+}

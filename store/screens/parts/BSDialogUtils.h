@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/Lifetime.h"
+
+/// The store's questions before something is taken off the shelf.
+namespace BSDialogUtils {
+
+/// Both answers take the item off the shelf; they differ in whether its downloaded files go too.
+void unFavBook(Owner owner, const QString& name, std::function<void(bool deleteFiles)> answered);
+void unFavAccount(Owner owner, const QString& name, std::function<void()> confirmed);
+
+} // namespace BSDialogUtils
