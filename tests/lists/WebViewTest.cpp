@@ -112,6 +112,18 @@ TEST_F(Page, AnOwnPageReachesItsFolderAndNothingElse)
     EXPECT_TRUE(waitUntil([&] { return failures == 2; }));
 }
 
+TEST_F(Page, GoesFromFolderToFolderAndLoadsAgainInEach)
+{
+    page->addScript("where = () => document.title");
+    for (const QString name : {"a", "b"})
+        Files::write(Paths::temporary(name) + "/index.html", "<!doctype html><title>" + name.toUtf8() + "</title>");
+    for (const QString name : {"a", "b", "b", "b", "a", "a", "b", "a"}) {
+        page->loadFile(Paths::temporary(name), "index.html");
+        ASSERT_EQ(ask("where").toString(), name);
+        waitForPicture();
+    }
+}
+
 TEST_F(Page, LinksArriveAsWrittenAndThePageStays)
 {
     const QStringList written = {"link:Hello 世界 100%", "unheard://Host/A", "http://Example.org/a b"};
@@ -139,6 +151,29 @@ TEST_F(Page, WithScriptsOffOnlyOursRun)
     page->addScript("title = () => document.title");
     page->loadHtml("<title>calm</title><script>document.title = 'ran'</script>");
     EXPECT_EQ(ask("title").toString(), "calm");
+}
+
+TEST_F(Page, WithScriptsOffATextReachesAllOfItsFolderFromItsBaseAndNeverTheWeb)
+{
+    const QString folder = Paths::temporary("book");
+    Files::write(folder + "/text/own.css", "body { margin: 0; height: 100px }");
+    Files::write(folder + "/styles/shared.css", "body { padding-top: 23px }");
+    const QString outside = QString("<link rel=stylesheet href=%1><img hidden src=%1>").arg(server.address() + "/spy");
+    Files::write(folder + "/file.html", outside.toUtf8());
+    serve("/spy", {});
+
+    page = makePage(ground, WebView::Scripts::Off);
+    page->loadHtml("<link rel=stylesheet href=own.css><link rel=stylesheet href=../styles/shared.css>" + outside,
+                   folder, "text");
+    waitForPicture();
+    EXPECT_EQ(page->contentHeight(), 123);
+    page->loadFile(folder, "file.html");
+    waitForPicture();
+    EXPECT_THAT(server.requests("/spy"), testing::IsEmpty());
+
+    page = makePage(ground);
+    page->loadFile(folder, "file.html");
+    EXPECT_TRUE(server.waitForRequests("/spy"));
 }
 
 TEST_F(Page, FollowsTheWebWhereAllowedAndTellsFailureFromSuccess)

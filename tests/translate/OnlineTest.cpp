@@ -297,11 +297,8 @@ TEST_F(TranslationTab, ALongTranslationScrollsInFullScreenThoughItLiesOnItsSide)
     waitForPicture();
     drag({40, 300}, {280, 300}, std::chrono::milliseconds(400), Hand::Finger);
     ASSERT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() > 160; }));
-    // A page that has only just appeared may miss a turn of the wheel.
-    EXPECT_TRUE(waitUntil([] {
-        wheel({160, 300}, -100);
-        return askPage("scrollY").toDouble() == 0;
-    }));
+    wheel({160, 300}, -300);
+    EXPECT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() == 0; }));
 }
 
 TEST_F(TranslationTab, AMegabyteIsRefusedHoweverItArrives)

@@ -78,13 +78,13 @@ WebView::~WebView()
 void WebView::loadFile(const QString& folder, const QString& file)
 {
     source_.renewLifetime();
-    open(WebEngine::files().addressOfFile(folder, file));
+    open(WebEngine::files().addressOfFile({folder, scripts_ == Scripts::Off}, file));
 }
 
-void WebView::loadHtml(const QString& html, const QString& folder)
+void WebView::loadHtml(const QString& html, const QString& folder, const QString& base)
 {
     source_.renewLifetime();
-    open(WebEngine::files().addressOfText(source_, html, folder));
+    open(WebEngine::files().addressOfText(source_, html, {folder, scripts_ == Scripts::Off}, base));
 }
 
 void WebView::loadUrl(const QUrl& url)
@@ -343,7 +343,8 @@ void WebView::scrollToTop()
 
 void WebView::scrollBy(double distance)
 {
-    page_->ask(QStringLiteral("moveBy(%1)").arg(distance), false, 0);
+    // Until its first page has begun, a view shows a blank one without any of our scripts.
+    page_->ask(QStringLiteral("window.scrollOnBy?.(%1)").arg(distance), false, 0);
 }
 
 void WebView::followPan(const PanGesture& pan, Gesture::Phase phase)

@@ -16,7 +16,8 @@ class WebPage;
 /// work, set its alpha to 0 or move it aside.
 class WebView : public View {
 public:
-    /// With scripts off, only those given to `addScript` run, in a world of their own where timers never fire.
+    /// With scripts off, only those given to `addScript` run, in a world of their own where timers never fire, and an
+    /// own page reaches nothing but its folder.
     enum class Scripts { On, Off };
     /// Undefined when the function threw or answered nothing, or the page went before it could answer.
     using Answer = std::function<void(const QJsonValue&)>;
@@ -40,8 +41,8 @@ public:
 
     /// `file` is a path inside `folder`.
     void loadFile(const QString& folder, const QString& file);
-    /// Of any size. Relative addresses lead into `folder`.
-    void loadHtml(const QString& html, const QString& folder = {});
+    /// Of any size. It stands in `base`, a folder inside `folder`, and may refer to all of `folder`.
+    void loadHtml(const QString& html, const QString& folder = {}, const QString& base = {});
     /// http and https only; anything else fails.
     void loadUrl(const QUrl& url);
     void reload();

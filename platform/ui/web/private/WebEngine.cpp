@@ -144,7 +144,10 @@ void WebEngine::prepare(const QStringList& linkSchemes)
 
     // One process for all pages of a folder takes a quarter of the memory. That process outlives its pages, and left
     // to itself its script engine is in no hurry to collect the closed ones: it would keep over 100 MB of them.
-    const QByteArray flags = "--process-per-site --js-flags=--optimize-for-size ";
+    //
+    // And no process for two sites. A view that goes to another site gets a new frame; where that lies in the process
+    // of the old one, the engine forgets the view's scripts along with the old frame, and no later page has them.
+    const QByteArray flags = "--process-per-site --site-per-process --js-flags=--optimize-for-size ";
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (flags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)

@@ -2,12 +2,18 @@
 
 #include <QBuffer>
 #include <QCryptographicHash>
-#include <QFileInfo>
+#include <QDir>
 #include <QMimeDatabase>
 #include <QPointer>
 #include <QWebEngineUrlRequestJob>
 
 namespace {
+
+const QByteArray kByteOrderMark = "\xEF\xBB\xBF";
+const QByteArray kDoctype = "<!doctype html>";
+/// The engine cannot send headers. Put before a page, the policy becomes the first thing in its head.
+const QByteArray kSeal = R"(<meta http-equiv="Content-Security-Policy" content="default-src 'self' data:; )"
+                         R"(style-src 'self' 'unsafe-inline'; frame-src 'none'; object-src 'none'">)";
 
 void reply(QWebEngineUrlRequestJob* job, const QByteArray& type, const QByteArray& content)
 {
@@ -18,23 +24,23 @@ void reply(QWebEngineUrlRequestJob* job, const QByteArray& type, const QByteArra
 
 } // namespace
 
-QUrl WebFiles::addressOfFile(const QString& folder, const QString& file)
+QUrl WebFiles::addressOfFile(const Site& site, const QString& file)
 {
-    const QString host = 'f' + QCryptographicHash::hash(folder.toUtf8(), QCryptographicHash::Sha1).toHex().left(16);
-    if (!folder.isEmpty())
-        folders_.insert(host, folder);
+    const QString host = (site.isSealed ? 's' : 'f') +
+                         QCryptographicHash::hash(site.folder.toUtf8(), QCryptographicHash::Sha1).toHex().left(16);
+    sites_.insert(host, site);
     QUrl url;
     url.setScheme(kScheme);
     url.setHost(host);
-    url.setPath('/' + file);
+    url.setPath(QDir::cleanPath('/' + file));
     return url;
 }
 
-QUrl WebFiles::addressOfText(Owner owner, const QString& html, const QString& folder)
+QUrl WebFiles::addressOfText(Owner owner, const QString& html, const Site& site, const QString& base)
 {
-    const QUrl url = addressOfFile(folder, QStringLiteral("text-%1").arg(++lastText_));
+    const QUrl url = addressOfFile(site, base + "/text-" + QString::number(++lastText_));
     // The byte order mark settles the encoding, whatever the text says; the doctype lets a page be lower than its view.
-    texts_.insert(url, "\xEF\xBB\xBF<!doctype html>" + html.toUtf8());
+    texts_.insert(url, kByteOrderMark + kDoctype + (site.isSealed ? kSeal : QByteArray()) + html.toUtf8());
     owner.whenEnded([files = QPointer(this), url] {
         if (files)
             files->texts_.remove(url);
@@ -52,11 +58,17 @@ void WebFiles::requestStarted(QWebEngineUrlRequestJob* job)
         return reply(job, "text/html", *text);
 
     // Canonical paths see through "..%2f" and links.
-    const QString folder = QFileInfo(folders_.value(url.host())).canonicalFilePath();
+    const Site site = sites_.value(url.host());
+    const QString folder = QFileInfo(site.folder).canonicalFilePath();
     QFile file(QFileInfo(folder + url.path()).canonicalFilePath());
     if (folder.isEmpty() || !file.fileName().startsWith(folder + '/') || !file.open(QIODevice::ReadOnly))
         return job->fail(QWebEngineUrlRequestJob::UrlNotFound);
     const QByteArray type =
         QMimeDatabase().mimeTypeForFile(file.fileName(), QMimeDatabase::MatchExtension).name().toLatin1();
-    reply(job, type.contains("html") ? "text/html" : type, file.readAll());
+    QByteArray content = file.readAll();
+    if (!type.contains("html"))
+        return reply(job, type, content);
+    if (site.isSealed)
+        content.insert(content.startsWith(kByteOrderMark) ? kByteOrderMark.size() : 0, kDoctype + kSeal);
+    reply(job, "text/html", content);
 }

@@ -11,14 +11,21 @@ class WebFiles : public QWebEngineUrlSchemeHandler {
 public:
     static inline const QByteArray kScheme = "page";
 
-    QUrl addressOfFile(const QString& folder, const QString& file);
-    /// Makes a text a page of `folder`, which may be empty, while `owner` lives.
-    QUrl addressOfText(Owner owner, const QString& html, const QString& folder);
+    struct Site {
+        /// May be empty.
+        QString folder;
+        /// Its pages load nothing from anywhere else.
+        bool isSealed = false;
+    };
+
+    QUrl addressOfFile(const Site& site, const QString& file);
+    /// Makes a text a page in `base`, a folder of the site, while `owner` lives.
+    QUrl addressOfText(Owner owner, const QString& html, const Site& site, const QString& base);
 
     void requestStarted(QWebEngineUrlRequestJob* job) override;
 
 private:
-    QHash<QString, QString> folders_;
+    QHash<QString, Site> sites_;
     QHash<QUrl, QByteArray> texts_;
     int lastText_ = 0;
 };

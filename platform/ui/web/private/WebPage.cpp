@@ -35,7 +35,7 @@ const char kWatcher[] = R"((() => {
 
     // A page moves by whole device pixels. What it leaves out is kept for the next step, unless it is at its end.
     let rest = 0
-    window.moveBy = distance => {
+    window.scrollOnBy = distance => {
         const target = scrollY + rest + distance
         scrollTo({ top: target, behavior: 'instant' })
         rest = Math.abs(target - scrollY) < 1 ? target - scrollY : 0
