@@ -6,6 +6,9 @@
 #include "testui/WindowTest.h"
 #include "ui/lists/ScrollView.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include <csignal>
 
 using namespace std::chrono_literals;
@@ -276,6 +279,24 @@ TEST_F(Page, AloneItScrollsByDragAndWheel)
     EXPECT_TRUE(waitUntil([&] { return std::abs(page->scrollOffset() - 100) <= 1; })) << page->scrollOffset();
     wheel({100, 200}, 120);
     EXPECT_TRUE(waitUntil([&] { return std::abs(page->scrollOffset() - 220) <= 2; })) << page->scrollOffset();
+}
+
+TEST_F(Page, TheRightButtonCopiesASelectionAndPastesIntoAField)
+{
+    page->loadHtml("<p>灯塔</p><input><script>field = document.querySelector('input'); typed = () => field.value;"
+                   "mark = () => getSelection().selectAllChildren(document.querySelector('p'))</script>");
+    waitForPicture();
+    ask("mark");
+    ASSERT_TRUE(page->secondaryClick({100, 200}));
+    waitFor("复制");
+    EXPECT_FALSE(sees("粘贴"));
+    tap("复制");
+    ASSERT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text().trimmed() == "灯塔"; }));
+
+    ask("field.focus");
+    page->secondaryClick({100, 200});
+    tap("粘贴");
+    EXPECT_TRUE(waitUntil([&] { return ask("typed").toString().trimmed() == "灯塔"; }));
 }
 
 TEST_F(Page, ComesBackAfterItsProcessHasDied)

@@ -297,6 +297,8 @@ TEST_F(TranslationTab, ALongTranslationScrollsInFullScreenThoughItLiesOnItsSide)
     waitForPicture();
     drag({40, 300}, {280, 300}, std::chrono::milliseconds(400), Hand::Finger);
     ASSERT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() > 160; }));
+    // The wheel moves what is drawn, and a script answers a frame before that.
+    waitForPicture();
     wheel({160, 300}, -300);
     EXPECT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() == 0; }));
 }

@@ -3,12 +3,14 @@
 #include "core/Http.h"
 #include "core/Json.h"
 #include "ui/lists/private/Flick.h"
+#include "ui/screens/EditMenu.h"
 #include "ui/web/private/WebEngine.h"
 #include "ui/web/private/WebFiles.h"
 #include "ui/web/private/WebPage.h"
 
-#include <QCoreApplication>
+#include <QClipboard>
 #include <QCursor>
+#include <QGuiApplication>
 #include <QKeyEvent>
 
 using namespace std::chrono_literals;
@@ -78,13 +80,13 @@ WebView::~WebView()
 void WebView::loadFile(const QString& folder, const QString& file)
 {
     source_.renewLifetime();
-    open(WebEngine::files().addressOfFile({folder, scripts_ == Scripts::Off}, file));
+    open(WebEngine::files().addressOfFile({folder, scripts_ == Scripts::Off, lane}, file));
 }
 
 void WebView::loadHtml(const QString& html, const QString& folder, const QString& base)
 {
     source_.renewLifetime();
-    open(WebEngine::files().addressOfText(source_, html, {folder, scripts_ == Scripts::Off}, base));
+    open(WebEngine::files().addressOfText(source_, html, {folder, scripts_ == Scripts::Off, lane}, base));
 }
 
 void WebView::loadUrl(const QUrl& url)
@@ -402,6 +404,26 @@ bool WebView::wheel(const Wheel& wheel)
     QWheelEvent event(place, mapToGlobal(place), (-wheel.distance).toPoint(), (-2 * wheel.distance).toPoint(),
                       Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
     QCoreApplication::sendEvent(page_->surface(), &event);
+    return true;
+}
+
+bool WebView::secondaryClick(QPointF point)
+{
+    if (!isLoaded())
+        return false;
+    const int ticket = expect(load_, [this, point](const QJsonValue& state) {
+        const auto paste = [this] {
+            const QString text = Json::write(QGuiApplication::clipboard()->text());
+            page_->ask("document.execCommand('insertText', false, " + text + "), ''", false, 0);
+        };
+        QList<EditMenu::Item> items;
+        if (const QString selected = state["selected"].toString(); !selected.isEmpty())
+            items.append({"复制", [selected] { QGuiApplication::clipboard()->setText(selected); }});
+        if (state["canPaste"].toBool())
+            items.append({"粘贴", paste});
+        EditMenu::showAtPointer(load_, point, items);
+    });
+    page_->ask("JSON.stringify([editingState()])", false, ticket);
     return true;
 }
 

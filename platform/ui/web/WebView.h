@@ -39,6 +39,9 @@ public:
 
     // ---- Loading. Of two loads the later wins: nothing more is heard of the earlier one.
 
+    /// Own pages of one folder share a process, and wait for each other there, unless their lanes differ.
+    int lane = 0;
+
     /// `file` is a path inside `folder`.
     void loadFile(const QString& folder, const QString& file);
     /// Of any size. It stands in `base`, a folder inside `folder`, and may refer to all of `folder`.
@@ -103,6 +106,7 @@ public:
     void touchEnded(const Touch& touch) override;
     void touchCancelled(const Touch& touch) override;
     bool wheel(const Wheel& wheel) override;
+    bool secondaryClick(QPointF point) override;
     bool keyPressed(const QKeyEvent& key) override;
     bool selectsTextAt(QPointF point) const override;
 

@@ -26,7 +26,7 @@ void reply(QWebEngineUrlRequestJob* job, const QByteArray& type, const QByteArra
 
 QUrl WebFiles::addressOfFile(const Site& site, const QString& file)
 {
-    const QString host = (site.isSealed ? 's' : 'f') +
+    const QString host = (site.isSealed ? 's' : 'f') + QString::number(site.lane) + '-' +
                          QCryptographicHash::hash(site.folder.toUtf8(), QCryptographicHash::Sha1).toHex().left(16);
     sites_.insert(host, site);
     QUrl url;

@@ -16,6 +16,7 @@ public:
         QString folder;
         /// Its pages load nothing from anywhere else.
         bool isSealed = false;
+        int lane = 0;
     };
 
     QUrl addressOfFile(const Site& site, const QString& file);

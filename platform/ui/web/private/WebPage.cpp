@@ -41,6 +41,12 @@ const char kWatcher[] = R"((() => {
         rest = Math.abs(target - scrollY) < 1 ? target - scrollY : 0
     }
 
+    // What the right button can offer: something to copy, and somewhere to paste.
+    window.editingState = () => ({
+        selected: getSelection().toString(),
+        canPaste: document.activeElement?.matches(':read-write') === true,
+    })
+
     // A dragged link or selection would start the system's drag and drop, and with it an event loop of its own.
     addEventListener('dragstart', event => event.preventDefault(), true)
 
