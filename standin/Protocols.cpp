@@ -1,10 +1,14 @@
 #include "standin/StandIn.h"
+#include "standin/protocols/CoinService.h"
+#include "standin/protocols/CommentService.h"
 #include "standin/protocols/DictionaryService.h"
 #include "standin/protocols/EventLog.h"
 #include "standin/protocols/FeedService.h"
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/MessageService.h"
 #include "standin/protocols/PackService.h"
+#include "standin/protocols/PodcastService.h"
+#include "standin/protocols/ShopSearchService.h"
 #include "standin/protocols/SpeechService.h"
 #include "standin/protocols/StoreService.h"
 #include "standin/protocols/TranslationService.h"
@@ -22,4 +26,8 @@ void standin::addProtocols(StandIn& server)
     server.add<LoginService>();
     server.add<WordBookService>();
     server.add<StoreService>();
+    server.add<ShopSearchService>();
+    server.add<CommentService>();
+    server.add<PodcastService>();
+    server.add<CoinService>();
 }
