@@ -13,3 +13,4 @@ FeatureMaker makeSettingsFeature;
 FeatureMaker makeLookupFeature;
 FeatureMaker makeWordBookFeature;
 FeatureMaker makeTranslationFeature;
+FeatureMaker makeStoreFeature;

@@ -220,9 +220,21 @@ QSet<QString> idsWithUpdate()
     return ids;
 }
 
+QSet<QString> idsWithParts()
+{
+    QSet<QString> ids;
+    for (const Database::Row& row : database().query("SELECT DISTINCT father_id FROM books WHERE father_id != '-1'"))
+        ids << row.text(0);
+    return ids;
+}
+
 double progressOfBook(const QString& bookId)
 {
-    return progressedOfBooks().value(bookId).average();
+    const QVariant average =
+        database().value("SELECT avg(coalesce(download_progress, 0)) FROM books WHERE (book_id = ? OR father_id = ?) "
+                         "AND download_status IN (?, ?)",
+                         {bookId, bookId, kDownloading, kStopped});
+    return average.isValid() ? average.toDouble() : 1;
 }
 
 QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>& running)
@@ -231,6 +243,8 @@ QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>&
     for (const Database::Row& row : database().query(
              "SELECT " + kTopId + ", book_id, download_progress FROM books WHERE download_status IN (?, ?)",
              {kDownloading, kStopped})) {
+        if (row.real(2) == 0 && !running.contains(row.text(1)))
+            continue;
         BookProgressInfo& sum = sums[row.text(0)];
         sum.totalProgress += running.value(row.text(1), row.real(2));
         ++sum.count;

@@ -45,10 +45,11 @@ QString fileNameFromID(const QString& bookId);
 int getCountOfUpdatedLibs();
 /// The items that have an update, for themselves or for a part.
 QSet<QString> idsWithUpdate();
+QSet<QString> idsWithParts();
 
 /// The average over the unfinished downloads of an item and its parts; 1 when there is none.
 double progressOfBook(const QString& bookId);
-/// The same for all items that have unfinished downloads. `running` is known better than the rows know it.
+/// For every item with downloads that run or have begun. `running` has the progress that is not stored yet.
 QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>& running = {});
 
 } // namespace BookRecords

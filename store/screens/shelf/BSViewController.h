@@ -1,0 +1,54 @@
+#pragma once
+
+#include "kit/screens/BSBaseViewController.h"
+#include "store/shelf/BSShelfView.h"
+#include "storecore/shelf/Shelf.h"
+
+/// The store's tab: the shelf of what has been collected, and the way into the catalogue.
+class BSViewController : public BSBaseViewController, private BSGridViewDataSources, private BSGridViewViewDelegate {
+public:
+    BSViewController();
+
+    /// Marks the way into the catalogue, until it is taken.
+    void setHasNewUpdate(bool hasNewUpdate);
+
+protected:
+    void viewDidLoad() override;
+    void viewWillAppear(bool animated) override;
+    void viewDidAppear(bool animated) override;
+    void viewWillDisappear(bool animated) override;
+    void registerNotifications() override;
+    void scrollToTop() override { shelf_->scrollToTop(); }
+    bool keyPressed(const QKeyEvent& key) override;
+
+private:
+    int numberOfitemsInGridView(BSGridView&) override { return int(items_.size()) + 1; }
+    Control* girdView(BSGridView& grid, int index) override;
+    void didSelectItemAtIndex(int index) override;
+    void didDeleteItemAtIndex(int index) override;
+    void detectLongPress(BSGridView&) override;
+
+    void initItems();
+    void showItems(QList<Shelf::Item> items);
+    void requestRecommendations();
+    void updateProgress();
+    void showProgress(const QHash<QString, BookProgressInfo>& progress);
+
+    void open(const Shelf::Item& item);
+    void openCatalogue(const QString& event);
+    void actionEdit();
+    void setEditing(bool isEditing);
+
+    BSShelfView* shelf_ = nullptr;
+    View* editButton_ = nullptr;
+    View* doneButton_ = nullptr;
+    QList<Shelf::Item> items_;
+    bool isEditing_ = false;
+    bool isFirstLoad_ = true;
+    bool hasNewUpdate_ = false;
+    Timer updateTimer_;
+    /// Shows the waiting sign when the first reading takes long.
+    Timer slowLoad_;
+    Lifetime loading_;
+    Lifetime recommending_;
+};
