@@ -48,6 +48,15 @@ QDateTime Clock::local(qint64 milliseconds)
     return zone ? QDateTime::fromMSecsSinceEpoch(milliseconds, *zone) : QDateTime::fromMSecsSinceEpoch(milliseconds);
 }
 
+QDateTime Clock::parse(const QString& text, const QString& format)
+{
+    QDateTime moment = QDateTime::fromString(text, format);
+    const std::lock_guard lock(adjustment().mutex);
+    if (const auto& zone = adjustment().zone; zone && moment.isValid())
+        moment.setTimeZone(*zone);
+    return moment;
+}
+
 QTimeZone Clock::timeZone()
 {
     const std::lock_guard lock(adjustment().mutex);

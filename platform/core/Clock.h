@@ -17,6 +17,8 @@ QDateTime now();
 QDate today();
 /// A moment, given in milliseconds since 1970, in the local time zone.
 QDateTime local(qint64 milliseconds);
+/// Reads a local time in one of QDateTime's formats; invalid when the text does not fit.
+QDateTime parse(const QString& text, const QString& format);
 QTimeZone timeZone();
 
 /// Stops the clock at `moment`.

@@ -17,7 +17,7 @@ TabBarController::TabBarController() : bar_(own<TabBar>())
 void TabBarController::addTab(const QString& title, const QString& icon,
                               std::function<std::shared_ptr<ViewController>()> makeRoot)
 {
-    tabs_.push_back({std::move(makeRoot), nullptr});
+    tabs_.push_back({title, std::move(makeRoot), nullptr});
     bar_->addTab(title, icon);
 }
 
@@ -65,6 +65,12 @@ void TabBarController::setSelectedIndex(int index)
 
 bool TabBarController::keyPressed(const QKeyEvent& key)
 {
+    if (key.key() == Qt::Key_Escape && !key.isAutoRepeat() && onAccessoryEscape_ && !visibleScreen()->hidesTabBar()) {
+        // A copy, since it may take the strip away.
+        const auto escape = onAccessoryEscape_;
+        escape();
+        return true;
+    }
     const int index = key.key() - Qt::Key_1;
     if (key.modifiers() != Qt::ControlModifier || index < 0 || index >= int(tabs_.size()))
         return false;
@@ -84,7 +90,48 @@ void TabBarController::surroundingsChanged(bool animated)
             animated, this, Motion::arrive, [&] { bar_->setOrigin(place); },
             [this](bool) { bar_->setHidden(bar_->frame().top() >= Metric::screenHeight); });
     }
+    placeAccessory(animated);
     ViewController::surroundingsChanged(animated);
+}
+
+void TabBarController::setAccessory(View* accessory, std::function<void()> onEscape)
+{
+    onAccessoryEscape_ = std::move(onEscape);
+    if (accessory == accessory_)
+        return;
+    if (accessory_)
+        accessory_->removeFromSuperview();
+    accessory_ = accessory;
+    if (accessory) {
+        view()->addSubview(accessory);
+        accessory->stackBefore(bar_);
+        accessory->setOrigin(bar_->frame().topLeft());
+        accessory->setHidden(bar_->isHidden());
+    }
+    rearrange(*visibleScreen(), accessory != nullptr);
+    surroundingsChanged(true);
+}
+
+double TabBarController::tabBarHeight() const
+{
+    return Metric::tabBar + (accessory_ ? accessory_->height() : 0);
+}
+
+void TabBarController::placeAccessory(bool animated)
+{
+    const QPointF place(0, Metric::screenHeight - (visibleScreen()->hidesTabBar() ? 0 : tabBarHeight()));
+    View* strip = accessory_;
+    if (!strip || strip->frame().topLeft() == place)
+        return;
+    strip->setHidden(false);
+    // A click that was meant for what lay there a moment ago must not land on it.
+    strip->userInteractionEnabled = false;
+    Animation::runIf(
+        animated, strip, Motion::arrive, [&] { strip->setOrigin(place); },
+        [strip](bool) {
+            strip->userInteractionEnabled = true;
+            strip->setHidden(strip->frame().top() >= Metric::screenHeight);
+        });
 }
 
 void TabBarController::willRelease()

@@ -17,6 +17,13 @@ public:
     /// Null when that tab has not been needed yet.
     ViewController* existingRootAt(int index) const;
     TabBar* tabBar() const { return bar_; }
+    QString selectedTitle() const { return tabs_.at(selected_).title; }
+
+    /// A strip that stands on the tab bar, and comes and goes with it; null takes it away. Screens give up its height
+    /// at their lower end, so that it covers nothing and their rows stay where they are. It keeps its owner.
+    /// `onEscape` hears of an Escape that the screen had no use for, while the strip shows.
+    void setAccessory(View* accessory, std::function<void()> onEscape = {});
+    double tabBarHeight() const override;
 
     ViewController* visibleScreen() override { return stackAt(selected_).visibleScreen(); }
 
@@ -35,11 +42,16 @@ protected:
 
 private:
     struct Entry {
+        QString title;
         std::function<std::shared_ptr<ViewController>()> makeRoot;
         std::shared_ptr<NavigationController> stack;
     };
 
+    void placeAccessory(bool animated);
+
     std::vector<Entry> tabs_;
     TabBar* bar_;
+    QPointer<View> accessory_;
+    std::function<void()> onAccessoryEscape_;
     int selected_ = 0;
 };

@@ -133,7 +133,7 @@ void ViewController::arrange(bool animated)
     const bool inTabs = parent_ ? hasTabBar() : appearance_ == Appearance::Gone;
     const double barHeight = navigationBar_->height();
     const double top = navigationBarHidden_ ? 0 : barHeight;
-    const double bottom = Metric::screenHeight - (inTabs && !isContainer_ && !hidesTabBar_ ? Metric::tabBar : 0) -
+    const double bottom = Metric::screenHeight - (inTabs && !isContainer_ && !hidesTabBar_ ? tabBarHeight() : 0) -
                           (toolbar_ ? toolbar_->height() : 0);
 
     navigationBar_->setHidden(false);

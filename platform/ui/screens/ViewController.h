@@ -56,6 +56,8 @@ public:
     /// Null when the screen is on no stack.
     NavigationController* navigationController() const;
     ViewController* parentController() const { return parent_; }
+    /// What the tab bar takes at the bottom where it shows, with whatever stands on it.
+    virtual double tabBarHeight() const { return parent_ ? parent_->tabBarHeight() : Metric::tabBar; }
     /// The screen inside this one that a person sees: itself, unless it is a container.
     virtual ViewController* visibleScreen() { return this; }
 
@@ -93,6 +95,7 @@ protected:
     void becomeContainer();
     void adopt(ViewController& child) { child.parent_ = this; }
     static void abandon(ViewController& child) { child.parent_ = nullptr; }
+    static void rearrange(ViewController& child, bool animated) { child.arrange(animated); }
     virtual bool hasTabBar() const { return parent_ && parent_->hasTabBar(); }
     /// The visible screen, or what it wants around it, has changed. Travels outwards to the window.
     virtual void surroundingsChanged(bool animated);

@@ -189,7 +189,7 @@ void Window::surroundingsChanged()
     statusBar_->setStyle(screen->statusBarStyle());
     if (inputBar_) {
         const bool aboveTabs = dynamic_cast<TabBarController*>(controllers_.back().get()) && !screen->hidesTabBar();
-        const double bottom = Metric::screenHeight - (aboveTabs ? Metric::tabBar : 0);
+        const double bottom = Metric::screenHeight - (aboveTabs ? screen->tabBarHeight() : 0);
         inputBar_->setFrame(0, bottom - inputBar_->height(), Metric::screenWidth, inputBar_->height());
     }
 }
