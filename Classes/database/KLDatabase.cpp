@@ -25,24 +25,24 @@ bool prepare(Database& database)
 
 KLDatabase::KLDatabase(const QString& path) : database_(path, "使用记录", prepare) {}
 
-bool KLDatabase::insertLog(const QJsonObject& content)
+bool KLDatabase::insertLog(const QJsonObject& content, bool cacheable)
 {
     return database_.transaction([&] {
-        const auto id = database_.insert("insert into dict_logs (cacheable, content) values (1, ?)",
-                                         {Json::write(content).toUtf8()});
+        const auto id = database_.insert("insert into dict_logs (cacheable, content) values (?, ?)",
+                                         {int(cacheable), Json::write(content).toUtf8()});
         return id && database_.execute("delete from dict_logs where id <= ?", {*id - kMostLogs});
     });
 }
 
-int KLDatabase::logsCount()
+int KLDatabase::logsCount(bool cacheable)
 {
-    return database_.value("select count(1) from dict_logs where cacheable = 1").toInt();
+    return database_.value("select count(1) from dict_logs where cacheable = ?", {int(cacheable)}).toInt();
 }
 
-std::vector<KLDatabase::Log> KLDatabase::logs()
+std::vector<KLDatabase::Log> KLDatabase::logs(bool cacheable)
 {
     std::vector<Log> logs;
-    for (const auto& row : database_.query("select id, content from dict_logs where cacheable = 1 order by id"))
+    for (const auto& row : database_.query("select id, content from dict_logs where cacheable = ? order by id", {int(cacheable)}))
         logs.push_back({row.integer(0), Json::parse(row.bytes(1)).toObject()});
     return logs;
 }

@@ -18,10 +18,11 @@ public:
 
     explicit KLDatabase(const QString& path);
 
-    bool insertLog(const QJsonObject& content);
-    int logsCount();
+    /// Those that are `cacheable` go with a batch; the others are counted and read apart.
+    bool insertLog(const QJsonObject& content, bool cacheable = true);
+    int logsCount(bool cacheable = true);
     /// Oldest first.
-    std::vector<Log> logs();
+    std::vector<Log> logs(bool cacheable = true);
     /// All of them or none.
     bool deleteLogs(const std::vector<qint64>& ids);
 

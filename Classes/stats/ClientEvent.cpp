@@ -1,5 +1,6 @@
 #include "stats/ClientEvent.h"
 
+#include "core/Percent.h"
 #include "core/Clock.h"
 
 namespace {
@@ -20,8 +21,8 @@ QString categoryOf(EventType type)
 
 } // namespace
 
-ClientEvent::ClientEvent(EventType type, const QString& name)
-    : content_{{categoryOf(type), name}, {"date", Clock::now().toString("yyyy-MM-dd HH:mm:ss")}}
+ClientEvent::ClientEvent(EventType type, const QString& name, bool isCachable)
+    : category_(categoryOf(type)), isCachable_(isCachable), content_{{category_, name}, {"date", Clock::now().toString("yyyy-MM-dd HH:mm:ss")}}
 {
 }
 
@@ -40,4 +41,10 @@ ClientEvent& ClientEvent::addExtraInfo(const QString& key, qint64 number)
 {
     content_.insert(key, number);
     return *this;
+}
+
+QString ClientEvent::toParam() const
+{
+    return Percent::query(
+        {{category_, content_[category_].toString()}, {"date", content_["date"].toString()}, {"category", "iphone"}});
 }

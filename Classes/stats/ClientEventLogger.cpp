@@ -37,12 +37,19 @@ ClientEventLogger::ClientEventLogger(std::chrono::milliseconds firstUploadDelay)
 
 void ClientEventLogger::logEvent(const ClientEvent& event)
 {
-    queue_.post([this, event] { store(event); });
+    if (event.isCachable())
+        queue_.post([this, event] { store(event); });
 }
 
 void ClientEventLogger::postInstant(const ClientEvent& event)
 {
     Http::send(lifetime_, upload("onlineLog", QJsonArray{event.content()}), {});
+}
+
+void ClientEventLogger::postNow(const ClientEvent& event)
+{
+    const QString query = event.toParam() + StatManager::sharedInstance().commonParam();
+    Http::get(lifetime_, Servers::url(Server::Dictionary, "/appapi/log?" + query), {});
 }
 
 void ClientEventLogger::store(const ClientEvent& event)

@@ -15,6 +15,8 @@ public:
     void logEvent(const ClientEvent& event);
     /// Sends one event now, without storing it or trying again.
     void postInstant(const ClientEvent& event);
+    /// The same in the query of a plain request, which has no room for the extra keys.
+    void postNow(const ClientEvent& event);
 
 private:
     void store(const ClientEvent& event);

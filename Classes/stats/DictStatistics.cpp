@@ -56,6 +56,11 @@ void logBasicEventWithBookId(EventType type, const QString& desc, const QString&
     record(ClientEvent(type, desc).addExtraInfo("bookid", bookId));
 }
 
+void logBasicEventWithInfoId(EventType type, const QString& desc, const QString& infoId)
+{
+    record(ClientEvent(type, desc).addExtraInfo("infoid", infoId));
+}
+
 void logBasicQueryEvent(const QString& query, const QString& desc, const QString& value)
 {
     record(ClientEvent(EventType::Action, desc).addExtraInfo("type", value).addExtraInfo("q", query));

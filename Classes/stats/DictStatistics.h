@@ -22,6 +22,7 @@ struct FeedItem {
 
 void logBasicEventWithType(EventType type, const QString& desc, const QString& value = {});
 void logBasicEventWithBookId(EventType type, const QString& desc, const QString& bookId);
+void logBasicEventWithInfoId(EventType type, const QString& desc, const QString& infoId);
 void logBasicQueryEvent(const QString& query, const QString& desc, const QString& value = {});
 
 void logBasicTimingEventWithType(EventType type, double seconds, const QString& desc, const QString& value = {},

@@ -1,5 +1,6 @@
 #include "stats/StatManager.h"
 
+#include "settings/Servers.h"
 #include "settings/DictSettings.h"
 #include "util/AppInfo.h"
 #include "util/DeviceInfo.h"
@@ -34,8 +35,24 @@ StatManager& StatManager::sharedInstance()
 
 StatManager::StatManager()
     : deviceID(DeviceInfo::uniqueDeviceIdentifier()), macID(deviceID), sysVersion(DeviceInfo::systemVersion()),
-      model(DeviceInfo::platform())
+      phoneVersion(DeviceInfo::platform()), model(version2platform(phoneVersion))
 {
+}
+
+QString StatManager::version2platform(const QString& phoneVersion)
+{
+    // A star stands for any ending.
+    static constexpr std::pair<QStringView, const char*> kModels[] = {
+        {u"iPhone1,1", "iPhone1G"}, {u"iPhone1,2", "iPhone3G"}, {u"iPhone2*", "iPhone3GS"}, {u"iPhone3*", "iPhone4"},
+        {u"iPhone4*", "iPhone4S"}, {u"iPhone5*", "iPhone5"}, {u"iPod1*", "iPodTouch1G"}, {u"iPod2*", "iPodTouch2G"},
+        {u"iPod3*", "iPodTouch3G"}, {u"iPod4*", "iPodTouch4G"}, {u"iPad1*", "iPad"}, {u"iPad2*", "iPad2"},
+        {u"iPad3*", "iPad3"},
+    };
+    for (const auto& [pattern, name] : kModels) {
+        if (pattern.endsWith(u'*') ? phoneVersion.startsWith(pattern.chopped(1)) : phoneVersion == pattern)
+            return name;
+    }
+    return phoneVersion;
 }
 
 QString StatManager::commonParam() const
@@ -69,6 +86,27 @@ QString StatManager::getDictCommonPara() const
         {"vendor", AppInfo::kVendor},
         {"userid", settings.authUserId()},
     });
+}
+
+QString StatManager::adClientFields() const
+{
+    return fragment({{"req", AppInfo::keyfrom()}, {"uid", macID}, {"syndid", "55"}}).sliced(1);
+}
+
+QString StatManager::adListRequest(const QString& slot, QSizeF screen) const
+{
+    const QString pixels = QString("&width=%1&height=%2").arg(2 * int(screen.width())).arg(2 * int(screen.height()));
+    return "/imp/request.s?" + adClientFields() + '&' + slot + pixels + commonParam();
+}
+
+QString StatManager::adLogRequest() const
+{
+    return "/imp/request.s?op=ms&" + adClientFields() + commonParam();
+}
+
+QUrl StatManager::getBootAdsUrlString(QSizeF screen) const
+{
+    return Servers::url(Server::Ads, adListRequest("memberid=420", screen));
 }
 
 bool StatManager::OCRSupported()

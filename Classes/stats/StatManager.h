@@ -2,6 +2,8 @@
 
 #include "stats/UsageCounters.h"
 
+#include <QSizeF>
+
 /// The device facts that the servers are told, and the usage counters. Usable on any thread.
 class StatManager : public UsageCounters {
 public:
@@ -15,14 +17,27 @@ public:
     /// The shorter list of such fields that the home feed's server expects.
     QString getDictCommonPara() const;
 
+    /// Path and query on the ad server: for the ads of a `slot` ("memberid=…"), and for the upload of impressions.
+    QString adListRequest(const QString& slot, QSizeF screen) const;
+    QString adLogRequest() const;
+    /// The address of the boot ads, whatever their strategy.
+    QUrl getBootAdsUrlString(QSizeF screen) const;
+
+    /// The name by which the servers know a hardware identifier; most are their own name.
+    static QString version2platform(const QString& phoneVersion);
+
     /// Whether the camera lookup may be offered.
     static bool OCRSupported();
 
     const QString deviceID;
     const QString macID;
     const QString sysVersion;
+    /// The hardware identifier.
+    const QString phoneVersion;
     const QString model;
 
 private:
     StatManager();
+
+    QString adClientFields() const;
 };

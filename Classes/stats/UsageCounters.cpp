@@ -13,6 +13,22 @@ StatsParams UsageCounters::statsParams() const
     return params_;
 }
 
+void UsageCounters::resetAllStats()
+{
+    const std::lock_guard lock(mutex_);
+    params_ = {.nCommitTime = qint64(Clock::seconds()),
+               .nStartAppDuration = params_.nStartAppDuration,
+               .nPronunciationLoadDuration = params_.nPronunciationLoadDuration,
+               .nQueryResultLoadDuration = params_.nQueryResultLoadDuration};
+}
+
+void UsageCounters::onClickCorvaneApp(int appCode, bool toOpen)
+{
+    const std::lock_guard lock(mutex_);
+    if (const auto index = std::size_t(qint64(appCode) - StatsParams::kFirstAppCode); index < params_.corvaneApps.size())
+        ++(toOpen ? params_.corvaneApps[index].open : params_.corvaneApps[index].appStore);
+}
+
 void UsageCounters::onClipboardQueryEvent(const QString& name)
 {
     static constexpr std::pair<const char*, Field> kFields[] = {

@@ -15,35 +15,19 @@ public:
     UsageCounters();
 
     StatsParams statsParams() const;
+    /// Starts counting anew. The durations of the latest start, pronunciation and result stay.
+    void resetAllStats();
 
-    void onRunTimes() { add(&StatsParams::nRunTimes); }
-    void onCrashTimes() { add(&StatsParams::nCrashTimes); }
-    void onQueryTimes() { add(&StatsParams::nQueryTimes); }
-    void onSuccessQueryTimes() { add(&StatsParams::nSuccessQueryTimes); }
-    void onFailedQueryTimes() { add(&StatsParams::nFailedQueryTimes); }
-    void onQueryWebDict() { add(&StatsParams::nQueryWebDict); }
+#define KEMLIN_CALL(name) void on##name() { add(&StatsParams::n##name); }
+    KEMLIN_USAGE_COUNTERS(KEMLIN_CALL)
+#undef KEMLIN_CALL
+
     void onQueryTrans() { add(&StatsParams::nQueryTran); }
-    void onVoice() { add(&StatsParams::nVoice); }
-    void onViewWordInWordBook() { add(&StatsParams::nViewWordInWordBook); }
-    void onQueryWebInWordBook() { add(&StatsParams::nQueryWebInWordBook); }
-    void onDeleteInWordBookView() { add(&StatsParams::nDeleteInWordBookView); }
-    void onAutoplayTimes() { add(&StatsParams::nAutoplayTimes); }
-    void onOCRUses() { add(&StatsParams::nOCRUses); }
-    void onOCROpen() { add(&StatsParams::nOCROpen); }
-    void onOCRClose() { add(&StatsParams::nOCRClose); }
-    void onOCRBegin() { add(&StatsParams::nOCRBegin); }
-    void onOCRPause() { add(&StatsParams::nOCRPause); }
-    void onOCRFreeDetail() { add(&StatsParams::nOCRFreeDetail); }
-    void onOCRFreeReturn() { add(&StatsParams::nOCRFreeReturn); }
-    void onOCRFreeLocalExp() { add(&StatsParams::nOCRFreeLocalExp); }
-    void onOCRLockDetail() { add(&StatsParams::nOCRLockDetail); }
-    void onOCRLockReturn() { add(&StatsParams::nOCRLockReturn); }
-    void onPluginFromSetting() { add(&StatsParams::nPluginFromSetting); }
-    void onShare0() { add(&StatsParams::nShare0); }
-    void onShare2() { add(&StatsParams::nShare2); }
     /// "kClipboardQuery", "kSetClipboardOn" and their like; an unknown name is ignored.
     void onClipboardQueryEvent(const QString& name);
     void onBootAdsShowEvent(qint64 adId);
+    /// An app that is not one of the recommended is ignored.
+    void onClickCorvaneApp(int appCode, bool toOpen);
 
     // Each of these starts a measurement…
     void setDictTime() { stamp(Stamp::Dictionary); }
@@ -56,6 +40,7 @@ public:
 
     // …and these take it; one that was never started counts as 0.
     void onRunDuration() { add(&StatsParams::nRunDuration, since(Stamp::Launch)); }
+    void onStartAppDuration() { keep(&StatsParams::nStartAppDuration, Stamp::Launch); }
     void onQueryDuration(QueryKind kind);
     void onOCRTotalTime() { add(&StatsParams::nOCRTotalTime, since(Stamp::OCR)); }
     void onDisplayOrderedByDateDuration() { add(&StatsParams::nDisplayOrderedByDateDuration, since(Stamp::WordBook)); }

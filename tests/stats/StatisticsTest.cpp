@@ -148,6 +148,50 @@ TEST_F(StatisticsTest, TimesAreWholeMillisecondsOfAnyLength)
     EXPECT_EQ(counters.onPronunciationLoadDuration(), 0) << "never started";
 }
 
+TEST_F(StatisticsTest, AnEventThatIsNotCachableIsSentAtOnceOrNotAtAll)
+{
+    const ClientEvent event(EventType::Show, "a&b c", false);
+    logger->logEvent(event);
+    DictStatistics::logBasicEventWithInfoId(EventType::Show, "item", "7");
+    settle();
+    ASSERT_EQ(store.logsCount(), 1);
+    EXPECT_EQ(store.logs()[0].content["infoid"], "7");
+
+    ASSERT_TRUE(store.insertLog(event.content(), false));
+    EXPECT_EQ(store.logsCount(), 1);
+    EXPECT_EQ(store.logsCount(false), 1);
+    EXPECT_EQ(store.logs(false).at(0).content, event.content());
+
+    logger->postNow(event);
+    ASSERT_TRUE(server.waitForRequests(kPath));
+    EXPECT_EQ(server.requests(kPath).first().rawQuery, "show=a%26b%20c&date=2024-02-28%2023%3A59%3A00&category=iphone" +
+                                                           StatManager::sharedInstance().commonParam());
+}
+
+TEST_F(StatisticsTest, AResetKeepsOnlyTheLatestDurations)
+{
+    UsageCounters counters;
+    counters.onPage2Show();
+    counters.onClickCorvaneApp(1057, false);
+    for (const int unknown : {1049, 1058, INT_MIN})
+        counters.onClickCorvaneApp(unknown, true);
+    Clock::advance(250ms);
+    counters.onStartAppDuration();
+    StatsParams counted{.nPage2Show = 1, .nStartAppDuration = 250};
+    counted.corvaneApps.back().appStore = 1;
+    EXPECT_EQ(counters.statsParams(), counted);
+
+    counters.resetAllStats();
+    EXPECT_EQ(counters.statsParams(), (StatsParams{.nCommitTime = 1709135940, .nStartAppDuration = 250}));
+}
+
+TEST(Statistics, KnownHardwareGetsItsModelName)
+{
+    for (const auto& [hardware, model] : {std::pair{"iPhone1,2", "iPhone3G"}, {"iPhone1,23", "iPhone1,23"},
+                                          {"iPhone4,1", "iPhone4S"}, {"iPad1,1", "iPad"}, {"x86_64", "x86_64"}})
+        EXPECT_EQ(StatManager::version2platform(hardware), model);
+}
+
 TEST(Statistics, WithoutAServerTheStoreKeepsOnlyTheNewestEventsOfAllThreads)
 {
     std::vector<std::jthread> threads;
