@@ -1,4 +1,5 @@
 #include "standin/StandIn.h"
+#include "standin/protocols/AdService.h"
 #include "standin/protocols/CoinService.h"
 #include "standin/protocols/CommentService.h"
 #include "standin/protocols/DictionaryService.h"
@@ -6,6 +7,7 @@
 #include "standin/protocols/FeedService.h"
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/MessageService.h"
+#include "standin/protocols/MobileSiteService.h"
 #include "standin/protocols/PackService.h"
 #include "standin/protocols/PodcastService.h"
 #include "standin/protocols/ShopSearchService.h"
@@ -22,6 +24,8 @@ void standin::addProtocols(StandIn& server)
     server.add<TranslationService>();
     server.add<FeedService>();
     server.add<EventLog>();
+    server.add<AdService>();
+    server.add<MobileSiteService>();
     server.add<MessageService>();
     server.add<LoginService>();
     server.add<WordBookService>();

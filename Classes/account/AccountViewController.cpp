@@ -18,17 +18,6 @@ namespace {
 constexpr double kButtonEdge = Metric::cardMargin + Metric::margin;
 constexpr double kButtonGap = 12;
 
-SettingItemCell* addValueRow(SettingsList& list, const QString& title)
-{
-    auto* row = new SettingItemCell({}, title);
-    row->setIndicator(SettingItemCell::Indicator::None);
-    row->userInteractionEnabled = false;
-    row->setActiveFocusOnTab(false);
-    row->setAccessibleRole(QAccessible::StaticText);
-    list.addRow(row);
-    return row;
-}
-
 QString lastSyncText(KLWordBook& wordBook)
 {
     // Words that are in step with the server prove a sync whose time has been lost.
@@ -53,14 +42,14 @@ void AccountViewController::viewDidLoad()
     list->fillSuperview();
 
     list->addGroup();
-    nickname_ = addValueRow(*list, "个人昵称");
+    nickname_ = list->addValue("个人昵称");
     if (routes().openMessageCenter)
         list->addLink({}, "消息中心", [this] { routes().openMessageCenter(*this); });
     if (routes().openPurchaseLog)
         list->addLink({}, "下载/充值记录", [this] { routes().openPurchaseLog(*this); });
     list->addGroup();
-    lastSync_ = addValueRow(*list, "上次同步");
-    syncedWords_ = addValueRow(*list, "已同步单词");
+    lastSync_ = list->addValue("上次同步");
+    syncedWords_ = list->addValue("已同步单词");
     list->setFooter(makeButtons());
 }
 

@@ -42,7 +42,8 @@ int KLDatabase::logsCount(bool cacheable)
 std::vector<KLDatabase::Log> KLDatabase::logs(bool cacheable)
 {
     std::vector<Log> logs;
-    for (const auto& row : database_.query("select id, content from dict_logs where cacheable = ? order by id", {int(cacheable)}))
+    for (const auto& row :
+         database_.query("select id, content from dict_logs where cacheable = ? order by id", {int(cacheable)}))
         logs.push_back({row.integer(0), Json::parse(row.bytes(1)).toObject()});
     return logs;
 }

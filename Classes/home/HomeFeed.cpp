@@ -107,7 +107,9 @@ void HomeFeed::request(Owner owner, const QString& day, const QString& updateTyp
                        std::function<void(const FeedFormat::Answer&)> answered, std::function<void()> failed)
 {
     updateType_ = updateType;
-    Http::get(owner, indexProxyUrlWithDate(day, updateType), [=](const Http::Response& response) {
+    Http::get(owner, indexProxyUrlWithDate(day, updateType), [=, this](const Http::Response& response) {
+        if (response.ok() && owner == refresh_)
+            delegate_.feedDidReceive(response.body);
         const auto answer = response.ok() ? FeedFormat::parseObjectFromJSON(response.body) : std::nullopt;
         answer ? answered(*answer) : failed();
     });

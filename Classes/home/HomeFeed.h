@@ -12,6 +12,8 @@ public:
     /// A daily sentence or a slide, for the header.
     virtual void feedDidFindHeaderItem(const IndexDataItem&) {}
     virtual void feedDidClear() {}
+    /// The server's answer to a refresh, as it came: it carries more than cards.
+    virtual void feedDidReceive(const QByteArray& answer) {}
     virtual void feedDidEndRefreshing() {}
     virtual void feedDidEndLoadingOlder() {}
     /// Something to tell the user, who asked.

@@ -1,5 +1,6 @@
 #include "home/IndexContainerViewController.h"
 
+#include "ads/boot/BootAdPull.h"
 #include "core/Http.h"
 #include "core/NotificationCenter.h"
 #include "home/DailySentenseViewController.h"
@@ -29,6 +30,7 @@ void IndexContainerViewController::viewDidLoad()
     addFeedViews();
     addSearchViews();
     observeRequests();
+    bootAdPull_ = std::make_unique<BootAdPull>(*collectionView_, *view());
 }
 
 void IndexContainerViewController::observeRequests()
@@ -142,25 +144,27 @@ void IndexContainerViewController::pushSimpleWebview(const IndexDataItem& item)
         Links::openInSafari(item.target_url);
     } else if (item.injectJS) {
         const QString commonParam = StatManager::sharedInstance().commonParam();
-        pushBrowser(item.target_url, {{"id", item.item_id}, {"version", item.version}, {"commonParam", commonParam}});
+        pushBrowser(item.target_url, item.item_id,
+                    {{"id", item.item_id}, {"version", item.version}, {"commonParam", commonParam}});
     } else {
-        pushSimpleWebViewWithURL(item.target_url);
+        pushBrowser(item.target_url, item.item_id);
     }
 }
 
 void IndexContainerViewController::pushSimpleWebViewWithURL(const QString& url)
 {
-    pushBrowser(url, {});
+    pushBrowser(url);
 }
 
 // A browser of its own for each visit: it neither shows the former page for a moment nor leads back to it.
-void IndexContainerViewController::pushBrowser(const QString& url, const QJsonObject& item)
+void IndexContainerViewController::pushBrowser(const QString& url, const QString& infoId, const QJsonObject& item)
 {
     if (!Http::isWebAddress(url))
         return;
     auto browser = simpleWebView_.lock();
     if (!navigationController()->contains(browser.get()))
         simpleWebView_ = browser = makeScreen<KemlinSimpleWebviewController>();
+    browser->setIndexItem(infoId);
     browser->openURL(url, item);
     push(browser);
 }

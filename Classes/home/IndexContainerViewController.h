@@ -5,10 +5,12 @@
 #include "query/IndexQueryInputViewDelegate.h"
 #include "ui/lists/WaterfallView.h"
 
+class BootAdPull;
 class Button;
 class DictResultViewController;
 class IndexHeaderView;
 class IndexQueryInputView;
+class KLADWebViewController;
 class KemlinSimpleWebviewController;
 class QueryLanguageChooser;
 class QueryListView;
@@ -36,6 +38,8 @@ public:
     void pushSimpleWebViewWithURL(const QString& url);
     /// Fetches today's cards without a word to the user.
     void updateHomepageBackground();
+    /// It is given the feed's answers, which carry its plan.
+    void setAdWebViewController(std::weak_ptr<KLADWebViewController> controller) { adWebViewController_ = controller; }
 
     bool goBack() override;
 
@@ -54,7 +58,7 @@ private:
     void select(const IndexDataItem& item);
     void openDailySentence(const IndexDataItem& item);
     void pushSimpleWebview(const IndexDataItem& item);
-    void pushBrowser(const QString& url, const QJsonObject& item);
+    void pushBrowser(const QString& url, const QString& infoId = {}, const QJsonObject& item = {});
     DictResultViewController& dictController();
 
     // ---- The feed
@@ -65,6 +69,7 @@ private:
     void feedDidChangeCards() override;
     void feedDidFindHeaderItem(const IndexDataItem& item) override;
     void feedDidClear() override;
+    void feedDidReceive(const QByteArray& answer) override;
     void feedDidEndRefreshing() override;
     void feedDidEndLoadingOlder() override;
     void feedHasNotice(const QString& text) override;
@@ -102,6 +107,8 @@ private:
     QueryLanguageChooser* languageDropDownBox_ = nullptr;
     std::shared_ptr<DictResultViewController> dictController_;
     std::weak_ptr<KemlinSimpleWebviewController> simpleWebView_;
+    std::weak_ptr<KLADWebViewController> adWebViewController_;
+    std::unique_ptr<BootAdPull> bootAdPull_;
 
     /// The feed's offset when its direction was last judged.
     double lastPosition_ = 0;

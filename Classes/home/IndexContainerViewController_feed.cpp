@@ -1,8 +1,10 @@
 #include "home/IndexContainerViewController.h"
 
+#include "ads/animation/KLADWebViewController.h"
 #include "home/BasicIndexCell.h"
 #include "home/FeedStatistics.h"
 #include "home/IndexHeaderView.h"
+#include "kit/Routes.h"
 #include "kit/widgets/RefreshTableHeaderView.h"
 #include "query/IndexQueryInputView.h"
 #include "query/IndexTopQueryInputView.h"
@@ -36,7 +38,11 @@ void IndexContainerViewController::addFeedViews()
     collectionView_->setHeaderView(header_);
 
     topRefreshView_ = new RefreshTableHeaderView(collectionView_, RefreshTableHeaderView::Direction::Refresh);
-    topRefreshView_->onTriggerRefresh = [this] { feed_.refresh(HomeFeed::Refresh::PullDown); };
+    topRefreshView_->onTriggerRefresh = [this] {
+        feed_.refresh(HomeFeed::Refresh::PullDown);
+        if (routes().refreshBannerAd)
+            routes().refreshBannerAd();
+    };
     bottomRefreshView_ = new RefreshTableHeaderView(collectionView_, RefreshTableHeaderView::Direction::LoadMore);
     bottomRefreshView_->onTriggerRefresh = [this] { feed_.loadOlder(); };
 
@@ -64,6 +70,12 @@ void IndexContainerViewController::feedDidFindHeaderItem(const IndexDataItem& it
 void IndexContainerViewController::feedDidClear()
 {
     header_->resetHeaderView();
+}
+
+void IndexContainerViewController::feedDidReceive(const QByteArray& answer)
+{
+    if (const auto animationAd = adWebViewController_.lock())
+        animationAd->setStrategyWithJsonString(answer);
 }
 
 void IndexContainerViewController::feedDidEndRefreshing()

@@ -1,6 +1,6 @@
 #include "home/IndexContainerViewController.h"
 
-#include "core/UserDefaults.h"
+#include "ads/client/AdSettings.h"
 #include "home/IndexHeaderView.h"
 #include "kit/Routes.h"
 #include "query/IndexQueryInputView.h"
@@ -146,7 +146,7 @@ bool IndexContainerViewController::switchesWatchAdMode(const QString& word)
     const bool willing = word == "我要看广告";
     if (!willing && word != "我不要看广告")
         return false;
-    UserDefaults::standard().set("willing_watch_ad", willing);
+    AdSettings::willingForWatchAd.set(willing);
     showToast(QString("看广告模式: %1").arg(willing ? "开" : "关"));
     return true;
 }

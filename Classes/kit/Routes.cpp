@@ -1,5 +1,6 @@
 #include "kit/Routes.h"
 
+#include "kit/browser/Links.h"
 #include "ui/screens/Toast.h"
 
 #include <QClipboard>
@@ -38,4 +39,9 @@ void openStoreLink(ViewController& from, const QUrl& link)
         routes().openStoreLink(from, link);
     else
         Toast::show("云图书还没有开放");
+}
+
+bool openOutsideLink(const QString& link)
+{
+    return Links::openInSafari(link) || (routes().openOwnLink && routes().openOwnLink(link));
 }

@@ -40,6 +40,8 @@ struct Routes {
     std::function<void(const QString& word)> lookUp;
     /// An item of the home feed, by its id.
     std::function<void(const QString& infoId)> openFeedItem;
+    /// A link of one of the app's own schemes, as if the desktop had handed it over. True when it was understood.
+    std::function<bool(const QString& link)> openOwnLink;
     /// `tip` says why logging in is worth it.
     std::function<void(ViewController& from, const QString& tip)> logIn;
     /// Asks the service's own app. False when there is none; `granted` is not called unless the person agrees there.
@@ -61,6 +63,7 @@ struct Routes {
     std::function<void(ViewController& from)> presentFeedback;
     std::function<void(ViewController& from)> openSurvey;
     std::function<void(ViewController& from)> checkForUpdate;
+    std::function<void()> refreshBannerAd;
     std::function<void(ViewController& from)> openSavedNotes;
     /// Hands the page's article to the note app. `done` comes unless `from` has gone.
     std::function<void(ViewController& from, WebView& page, std::function<void()> done)> saveToNotes;
@@ -79,3 +82,6 @@ void shareOrCopy(ViewController& from, const ShareItem& item);
 void copyInsteadOfSharing(const ShareItem& item);
 /// Opens the link in the store; without one, says so.
 void openStoreLink(ViewController& from, const QUrl& link);
+/// For a link that a server has named: a web address goes to the system's browser, and one of the app's own where it
+/// leads. False for anything else, which could start a program or open a file.
+bool openOutsideLink(const QString& link);

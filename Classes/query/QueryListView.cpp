@@ -1,5 +1,6 @@
 #include "query/QueryListView.h"
 
+#include "core/NotificationCenter.h"
 #include "core/WorkQueues.h"
 #include "lookup/KLDictQuerier.h"
 #include "query/KLDictNoResultCell.h"
@@ -9,6 +10,7 @@
 #include "stats/DictStatistics.h"
 #include "ui/controls/TextField.h"
 #include "ui/screens/Toast.h"
+#include "util/Notifications.h"
 
 #include <QKeyEvent>
 
@@ -122,6 +124,7 @@ void QueryListView::didSelectRow(TableView&, IndexPath path)
 {
     const Row row = rows_[path.row];
     const bool isWiki = row.kind == Row::Kind::Wiki;
+    NotificationCenter::post(Notifications::kSignificantEvent);
     field_->endEditing();
     if (!input_.isEmpty()) {
         DictStatistics::logBasicEventWithType(EventType::Action, "dict_suggest_click", isWiki ? "wiki" : "dict");

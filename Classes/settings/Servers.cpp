@@ -2,6 +2,7 @@
 
 #include "core/Files.h"
 #include "core/Http.h"
+#include "core/NotificationCenter.h"
 #include "core/Reachability.h"
 #include "core/Setting.h"
 
@@ -12,7 +13,7 @@ namespace {
 constexpr std::pair<Server, const char*> kNames[] = {
     {Server::Dictionary, "dictionary"}, {Server::Translation, "translation"}, {Server::Login, "login"},
     {Server::Store, "store"},           {Server::MobileSite, "mobile"},       {Server::Ads, "ads"},
-    {Server::Reading, "reading"},       {Server::StoreTest, "store_test"},
+    {Server::AdsTest, "ads_test"},      {Server::Reading, "reading"},         {Server::StoreTest, "store_test"},
 };
 
 QByteArray nameOf(Server server)
@@ -84,6 +85,7 @@ bool Servers::setAddress(Server server, const QString& address)
     else
         return false;
     updateReachability();
+    NotificationCenter::post(kChanged);
     return true;
 }
 

@@ -2,18 +2,21 @@
 
 #include <QUrl>
 
-enum class Server { Dictionary, Translation, Login, Store, StoreTest, MobileSite, Ads, Reading };
+enum class Server { Dictionary, Translation, Login, Store, StoreTest, MobileSite, Ads, AdsTest, Reading };
 
 /// The servers' addresses. With none set the app works offline. Usable on any thread.
 ///
 /// For a server, the first of these that is there holds:
 ///   1. the environment's KEMLIN_SERVER_DICTIONARY, …_TRANSLATION, …_LOGIN, …_STORE, …_STORE_TEST, …_MOBILE,
-///      …_ADS or …_READING
+///      …_ADS, …_ADS_TEST or …_READING
 ///   2. the environment's KEMLIN_SERVER
 ///   3. its own setting
 ///   4. the dictionary server's setting
 /// An address without a scheme means https. KEMLIN_TRUSTED_CA names a PEM file of further certificates to trust.
 namespace Servers {
+
+/// Posted when an address has been stored or removed.
+inline const QString kChanged = QStringLiteral("kServersChanged");
 
 /// Hands the configuration to the network layer. Once, at launch.
 void load();

@@ -48,6 +48,7 @@ void KemlinDictAppDelegate::didFinishLaunching()
     Servers::load();
     today_ = Clock::today();
     features_ = makeFeatures(*this);
+    routes().openOwnLink = [this](const QString& link) { return handleOpenURL(link); };
     tellFeatures(&Feature::launch);
 
     watchWindow();

@@ -59,6 +59,18 @@ NavigationController& KemlinDictTabViewController::gotoTab(Tab tab)
     return stackAt(int(tab));
 }
 
+bool KemlinDictTabViewController::isAtRest()
+{
+    const Window& window = *Window::shared();
+    const auto showsSomething = [&](Window::Layer layer) {
+        return std::ranges::any_of(window.layer(layer)->subviews(), &View::isShowing);
+    };
+    const QQuickItem* focused = window.activeFocusItem();
+    return window.visibleScreen() == stackAt(selectedIndex()).root() && !showsSomething(Window::Layer::Overlay) &&
+           !showsSomething(Window::Layer::Alerts) &&
+           !(focused && focused->flags() & QQuickItem::ItemAcceptsInputMethod);
+}
+
 void KemlinDictTabViewController::setBadge(Tab tab, int count)
 {
     tabBar()->setBadge(int(tab), count);

@@ -24,6 +24,10 @@ public:
         return dynamic_cast<Screen*>(existingRootAt(int(tab)));
     }
 
+    /// Whether something unasked-for would interrupt nothing: a tab's first screen shows, with nothing over it and
+    /// nothing being typed.
+    bool isAtRest();
+
     /// Both go away when the tab is chosen.
     void setBadge(Tab tab, int count);
     void setHasNews(Tab tab, bool hasNews);

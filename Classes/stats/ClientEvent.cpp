@@ -1,7 +1,7 @@
 #include "stats/ClientEvent.h"
 
-#include "core/Percent.h"
 #include "core/Clock.h"
+#include "core/Percent.h"
 
 namespace {
 
@@ -22,7 +22,8 @@ QString categoryOf(EventType type)
 } // namespace
 
 ClientEvent::ClientEvent(EventType type, const QString& name, bool isCachable)
-    : category_(categoryOf(type)), isCachable_(isCachable), content_{{category_, name}, {"date", Clock::now().toString("yyyy-MM-dd HH:mm:ss")}}
+    : category_(categoryOf(type)),
+      isCachable_(isCachable), content_{{category_, name}, {"date", Clock::now().toString("yyyy-MM-dd HH:mm:ss")}}
 {
 }
 

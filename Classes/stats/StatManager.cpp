@@ -1,7 +1,7 @@
 #include "stats/StatManager.h"
 
-#include "settings/Servers.h"
 #include "settings/DictSettings.h"
+#include "settings/Servers.h"
 #include "util/AppInfo.h"
 #include "util/DeviceInfo.h"
 
@@ -44,8 +44,8 @@ QString StatManager::version2platform(const QString& phoneVersion)
     // A star stands for any ending.
     static constexpr std::pair<QStringView, const char*> kModels[] = {
         {u"iPhone1,1", "iPhone1G"}, {u"iPhone1,2", "iPhone3G"}, {u"iPhone2*", "iPhone3GS"}, {u"iPhone3*", "iPhone4"},
-        {u"iPhone4*", "iPhone4S"}, {u"iPhone5*", "iPhone5"}, {u"iPod1*", "iPodTouch1G"}, {u"iPod2*", "iPodTouch2G"},
-        {u"iPod3*", "iPodTouch3G"}, {u"iPod4*", "iPodTouch4G"}, {u"iPad1*", "iPad"}, {u"iPad2*", "iPad2"},
+        {u"iPhone4*", "iPhone4S"},  {u"iPhone5*", "iPhone5"},   {u"iPod1*", "iPodTouch1G"}, {u"iPod2*", "iPodTouch2G"},
+        {u"iPod3*", "iPodTouch3G"}, {u"iPod4*", "iPodTouch4G"}, {u"iPad1*", "iPad"},        {u"iPad2*", "iPad2"},
         {u"iPad3*", "iPad3"},
     };
     for (const auto& [pattern, name] : kModels) {

@@ -25,7 +25,8 @@ void UsageCounters::resetAllStats()
 void UsageCounters::onClickCorvaneApp(int appCode, bool toOpen)
 {
     const std::lock_guard lock(mutex_);
-    if (const auto index = std::size_t(qint64(appCode) - StatsParams::kFirstAppCode); index < params_.corvaneApps.size())
+    if (const auto index = std::size_t(qint64(appCode) - StatsParams::kFirstAppCode);
+        index < params_.corvaneApps.size())
         ++(toOpen ? params_.corvaneApps[index].open : params_.corvaneApps[index].appStore);
 }
 

@@ -1,9 +1,11 @@
 #include "translate/Translator.h"
 
+#include "core/NotificationCenter.h"
 #include "database/KLDictHistory.h"
 #include "kit/screens/BSBaseViewController.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
+#include "util/Notifications.h"
 
 namespace {
 
@@ -46,6 +48,8 @@ void Translator::finish(const Request& request, const Translation& translation, 
     if (translation.status != Translation::Status::Stopped) {
         const bool failed = translation.status == Translation::Status::Failed;
         addToHistory(request.text, request.pair, translation.text);
+        if (!failed)
+            NotificationCenter::post(Notifications::kSignificantEvent);
         DictStatistics::logBasicTimingQueryEventWithType(
             EventType::Other, request.text, request.started.elapsed() / 1000.0, "translate_query",
             failed ? "error" : "success", failed ? reply.value_or(XmlTranslateParser::kFailureMessage) : QString());

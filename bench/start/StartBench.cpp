@@ -1,7 +1,11 @@
 // From the start of the process to its first frame: the app, beside a bare window in the same program. Off-screen
 // unless QT_QPA_PLATFORM says otherwise.
 
+#include "ads/client/KLAd.h"
+#include "core/Clock.h"
 #include "core/Files.h"
+#include "core/Paths.h"
+#include "core/PropertyList.h"
 #include "kit/browser/Links.h"
 #include "shell/KemlinDictAppDelegate.h"
 #include "ui/web/WebView.h"
@@ -80,6 +84,29 @@ void warmStart(benchmark::State& state)
 }
 BENCHMARK(warmStart)->UseManualTime()->Iterations(15)->Unit(benchmark::kMillisecond);
 
+/// With a boot ad due and an ad server that refuses, beside the same app without that server.
+void startWithAds(benchmark::State& state)
+{
+    const KLAd ad{.startTime = Clock::now().addDays(-1),
+                  .endTime = Clock::now().addDays(1),
+                  .entity = "bench",
+                  .imageUrl = "http://127.0.0.1:9/boot.png"};
+    Files::write(ad.imagePath(), Files::read(Paths::resources("../packs/home/ad-boot.png")).value());
+    PropertyList::write(Paths::documents("boot.ads"), QVariantList{ad.getDictionary()});
+    double with = 0;
+    double without = 0;
+    for (auto _ : state) {
+        qputenv("KEMLIN_SERVER_ADS", "http://127.0.0.1:9");
+        const double milliseconds = timeChild("--app").milliseconds;
+        qunsetenv("KEMLIN_SERVER_ADS");
+        with += milliseconds;
+        without += timeChild("--app").milliseconds;
+        state.SetIterationTime(milliseconds / 1000);
+    }
+    state.counters["times_without"] = with / without;
+}
+BENCHMARK(startWithAds)->UseManualTime()->Iterations(15)->Unit(benchmark::kMillisecond);
+
 } // namespace
 
 int main(int argc, char** argv)
@@ -87,6 +114,7 @@ int main(int argc, char** argv)
     if (const std::string_view kind = argc > 1 ? argv[1] : ""; kind == "--app" || kind == "--bare")
         runChild(argc, argv, kind == "--app");
 
+    QCoreApplication::setApplicationName("Kemlin");
     const QCoreApplication application(argc, argv);
     const QTemporaryDir home;
     qputenv("XDG_DATA_HOME", QFile::encodeName(home.path()));

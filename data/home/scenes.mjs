@@ -123,9 +123,27 @@ const scenes = {
     ridge(142, 4, '#E9C868', { rough: 0 }) + ridge(172, 5, '#D9AC45', { rough: 0 }),
 }
 
+// The stand-in's ads: a part of a scene with a few words beside it.
+const words = (x, y, size, fill, text, serif = false) =>
+  `<text x="${x}" y="${y}" font-size="${size}" fill="${fill}" font-family="Noto ${serif ? 'Serif' : 'Sans'} CJK SC" ` +
+  `font-weight="${serif ? 'bold' : 'normal'}">${text}</text>`
+const banner = (scene, ground, ink, title, line) => () => at(0, 0, 0.25, scene()) + rect(80, 0, 240, 50, ground) +
+  words(92, 22, 15, ink, title, true) + words(92, 39, 11, '#757370', line)
+const banners = {
+  'ad-stories': banner(scenes.lighthouse, '#F5EEDF', '#473E34', '今晚，读一个英文故事', '云图书 · 篇幅不长，睡前正好'),
+  'ad-reading': banner(scenes.field, '#E8F1EE', '#35443A', '生词一点就查', '云图书 · 读原著不必翻词典'),
+}
+const posters = {
+  'ad-boot': () => at(-160, 0, 1.6, scenes.lighthouse()) + rect(0, 320, 320, 152, '#F5EEDF') +
+    words(24, 372, 24, '#473E34', '今晚，读一个英文故事', true) + words(24, 402, 14, '#757370', '篇幅不长，生词一点就查') +
+    words(24, 444, 14, '#1B7AC4', '去云图书看看 ›'),
+}
+
 const folder = process.argv[2]
 mkdirSync(folder, { recursive: true })
-for (const [name, draw] of Object.entries(scenes)) {
-  seed = [...name].reduce((sum, letter) => sum * 7 + letter.charCodeAt(0), 0) % 2147483647
-  writeFileSync(`${folder}/${name}.svg`, `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="200" viewBox="0 0 320 200">${draw()}</svg>`)
+for (const [drawings, height] of [[scenes, 200], [banners, 50], [posters, 472]]) {
+  for (const [name, draw] of Object.entries(drawings)) {
+    seed = [...name].reduce((sum, letter) => sum * 7 + letter.charCodeAt(0), 0) % 2147483647
+    writeFileSync(`${folder}/${name}.svg`, `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="${height}" viewBox="0 0 320 ${height}">${draw()}</svg>`)
+  }
 }

@@ -1,5 +1,7 @@
 #include "core/Files.h"
+#include "standin/protocols/AdService.h"
 #include "standin/protocols/LoginService.h"
+#include "standin/protocols/MobileSiteService.h"
 #include "standin/protocols/StoreService.h"
 
 #include <QCommandLineParser>
@@ -52,6 +54,8 @@ int serve(const QStringList& arguments, const QStringList& command)
         {"secure-port", "The port for HTTPS.", "number", "0"},
         {"fail", "Spoils the answers for a path: " + kFaultsByName.keys().join(", ") + '.', "path=fault"},
         {"books", "Offers the ePub and TXT files of a folder in the book store, for free.", "folder"},
+        {"all-ads", "Serves a boot ad and an animation besides the banners; both show from the next launch on."},
+        {"update", "Announces a newer version."},
         {"run", "Last option: runs a program against the stand-in and ends with it.", "program"},
     });
     options.process(arguments);
@@ -62,6 +66,8 @@ int serve(const QStringList& arguments, const QStringList& command)
         if (server.with<StoreService>([&](StoreService& store) { return store.addBooksOfFolder(books); }) == 0)
             throw std::runtime_error("no ePub or TXT files in " + books.toStdString());
     }
+    server.with<AdService>([all = options.isSet("all-ads")](auto& ads) { ads.offer = {true, all, all}; });
+    server.with<MobileSiteService>([&](auto& site) { site.hasUpdate = options.isSet("update"); });
     const QTemporaryDir folder;
     const QString certificate = folder.filePath("stand-in.pem");
     if (!folder.isValid() || !Files::write(certificate, server.certificate()))

@@ -3,6 +3,7 @@
 #include "core/Files.h"
 #include "core/Json.h"
 #include "core/Paths.h"
+#include "standin/protocols/AdService.h"
 
 namespace standin {
 namespace {
@@ -54,7 +55,7 @@ Reply appList(const Request& request)
 
 } // namespace
 
-FeedService::FeedService(StandIn& server)
+FeedService::FeedService(StandIn& server) : server_(server)
 {
     server.route("/infoline", [this](const Request& request) { return infoline(request); });
     server.route("/feed/articles/", [this](const Request& request) { return article(request); });
@@ -95,7 +96,8 @@ Reply FeedService::infoline(const Request& request)
         const QJsonObject entry = articleEntry(request.origin, day.toJulianDay() * kArticlesPerDay + index);
         add(entry, !slides.isEmpty() && entry["image-mobile"].isString() ? slides.takeFirst() : "article");
     }
-    return Reply::json(QJsonObject{{day.toString(Qt::ISODate), entries}, {"top", QJsonArray()}});
+    const QJsonArray top = server_.with<AdService>([&](auto& ads) { return ads.animationPlans(request.origin); });
+    return Reply::json(QJsonObject{{day.toString(Qt::ISODate), entries}, {"top", top}});
 }
 
 QJsonObject FeedService::articleEntry(const QString& origin, qint64 number)

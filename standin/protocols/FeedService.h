@@ -19,6 +19,7 @@ private:
     /// "sentences" or "articles", read at the first need.
     QJsonArray texts(const QString& kind);
 
+    StandIn& server_;
     QJsonObject texts_;
 };
 

@@ -9,11 +9,9 @@
 #include "result/DictResultViewController.h"
 #include "settings/DictSettings.h"
 #include "testapp/AppTest.h"
+#include "testui/SystemOpener.h"
 #include "ui/controls/RemoteImageView.h"
-#include "ui/view/private/Qml.h"
 #include "ui/web/WebView.h"
-
-#include <QDesktopServices>
 
 using namespace std::chrono_literals;
 using namespace person;
@@ -158,11 +156,7 @@ TEST_F(Home, TheFeedComesByItselfPagesItsHeaderAndOpensWhatItShows)
 
 TEST_F(Home, OnlyWebAddressesLeaveTheApp)
 {
-    const std::unique_ptr<QObject> desktop(Qml::create(
-        "import QtQuick; Item { property string opened; function open(address: url) { opened += address } }"));
-    const QStringList schemes = {"https", "smb", "file"};
-    for (const QString& scheme : schemes)
-        QDesktopServices::setUrlHandler(scheme, desktop.get(), "open");
+    const SystemOpener desktop;
     ScriptedFeed script(server);
     script.answer(kToday, {entry("program", "article", {{"url", "smb://host/run.desktop?tag=external"}}),
                            entry("file", "article", {{"url", "file://localhost/etc/passwd"}}),
@@ -173,10 +167,8 @@ TEST_F(Home, OnlyWebAddressesLeaveTheApp)
     waitFor("加载了3条信息");
     for (const char* card : {"program", "file", "outside"})
         tap(card);
-    EXPECT_EQ(desktop->property("opened").toString(), "https://example.org/?tag=external");
+    EXPECT_EQ(desktop.opened(), QStringList{"https://example.org/?tag=external"});
     EXPECT_TRUE(isOn<IndexContainerViewController>());
-    for (const QString& scheme : schemes)
-        QDesktopServices::unsetUrlHandler(scheme);
 }
 
 TEST_F(Home, APageLearnsOfItsItemOnlyWhenTheItemSaysSoAndNeverAtAnotherOrigin)

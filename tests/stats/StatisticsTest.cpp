@@ -187,8 +187,11 @@ TEST_F(StatisticsTest, AResetKeepsOnlyTheLatestDurations)
 
 TEST(Statistics, KnownHardwareGetsItsModelName)
 {
-    for (const auto& [hardware, model] : {std::pair{"iPhone1,2", "iPhone3G"}, {"iPhone1,23", "iPhone1,23"},
-                                          {"iPhone4,1", "iPhone4S"}, {"iPad1,1", "iPad"}, {"x86_64", "x86_64"}})
+    for (const auto& [hardware, model] : {std::pair{"iPhone1,2", "iPhone3G"},
+                                          {"iPhone1,23", "iPhone1,23"},
+                                          {"iPhone4,1", "iPhone4S"},
+                                          {"iPad1,1", "iPad"},
+                                          {"x86_64", "x86_64"}})
         EXPECT_EQ(StatManager::version2platform(hardware), model);
 }
 

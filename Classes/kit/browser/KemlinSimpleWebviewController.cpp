@@ -7,6 +7,7 @@
 #include "kit/browser/Links.h"
 #include "kit/widgets/ErrorView.h"
 #include "settings/Servers.h"
+#include "stats/DictStatistics.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/ProgressView.h"
 #include "ui/controls/Toolbar.h"
@@ -114,6 +115,11 @@ void KemlinSimpleWebviewController::watchPage()
     page_->onLoadFinished = [this] { pageEnded(true); };
     page_->onLoadFailed = [this] { pageEnded(false); };
     page_->onPlaceChanged = [this] { showPlace(); };
+    page_->shouldLoad = [this](const QUrl& url, bool tapped) {
+        if (tapped && !infoId_.isEmpty())
+            DictStatistics::logBasicADUrlDirectionEvent(infoId_, url.toString(QUrl::FullyEncoded));
+        return true;
+    };
     page_->onLink = [this](const WebView::Link& link) { followLink(link.text, link.tapped); };
 }
 
@@ -141,6 +147,12 @@ void KemlinSimpleWebviewController::load()
     page_->loadUrl(wanted_);
 }
 
+void KemlinSimpleWebviewController::setIndexItem(const QString& infoId)
+{
+    infoId_ = infoId;
+    timesLoad_ = !infoId.isEmpty();
+}
+
 void KemlinSimpleWebviewController::setCanShare(bool canShare)
 {
     canShare_ = canShare;
@@ -163,6 +175,10 @@ void KemlinSimpleWebviewController::pageEnded(bool loaded)
     showPlace();
     if (loaded)
         handOverItem();
+    if (loaded && std::exchange(timesLoad_, false)) {
+        DictStatistics::logBasicTimingEventWithInfoId(EventType::Other, loading_.elapsed() / 1000.0, "infoline_load",
+                                                      infoId_);
+    }
     if (onPageEnded)
         onPageEnded(loaded, std::chrono::milliseconds(loading_.elapsed()));
     if (loaded && !magicUrl_.isEmpty() && page_->url() == QUrl(magicUrl_)) {

@@ -22,6 +22,9 @@ public:
     /// Once loaded, pages of the address's origin find `item` in `window.kemlinItem` and get the event "kemlinitem".
     /// It may say who the user is, so over plain HTTP only the app's own servers get it.
     void openURL(const QString& address, const QJsonObject& item = {});
+    /// The id of the home feed's item whose page is opened next, or none for a plain link. How long that page takes to
+    /// load, and where taps lead on from it, are then counted under the id.
+    void setIndexItem(const QString& infoId);
     void setCanShare(bool canShare);
     /// Empties the page when the browser disappears.
     void setDoNotCache(bool doNotCache) { doNotCache_ = doNotCache; }
@@ -57,6 +60,8 @@ private:
     QUrl wanted_;
     QJsonObject item_;
     QUrl itemOrigin_;
+    QString infoId_;
+    bool timesLoad_ = false;
     QElapsedTimer loading_;
     QString magicUrl_;
     std::function<void()> loginInWebViewDone_;

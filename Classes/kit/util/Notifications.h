@@ -40,9 +40,8 @@ inline const QString kCloseAdWebViewController = QStringLiteral("CloseAdWebViewC
 inline const QString kAdsLoadSuccess = QStringLiteral("kAdsLoadSucess");
 inline const QString kAdsLoadFail = QStringLiteral("kAdsLoadFail");
 
-// Feedback, survey and update check
-inline const QString kFeedbackSuccess = QStringLiteral("FeedbackSuccess");
-inline const QString kFeedbackFailure = QStringLiteral("FeedbackFailure");
+// Rating: the app has been of use once more
+inline const QString kSignificantEvent = QStringLiteral("kSignificantEvent");
 
 // Sharing
 inline const QString kSharerQQReturn = QStringLiteral("kSharerQQReturn");

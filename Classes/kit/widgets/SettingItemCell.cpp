@@ -8,6 +8,17 @@ namespace {
 constexpr double kIndentWithIcon = 50;
 constexpr double kGap = 8;
 constexpr double kDotSize = 7;
+
+Picture pictureOf(SettingItemCell::Indicator indicator)
+{
+    switch (indicator) {
+    case SettingItemCell::Indicator::Check: return Picture::icon("checkmark", 16, Color::accent);
+    case SettingItemCell::Indicator::RadioOff: return Picture::named("dict_radio_unselected_icon");
+    case SettingItemCell::Indicator::RadioOn: return Picture::named("dict_radio_selected_icon");
+    default: return Picture::icon("chevron_right", Metric::chevron, Color::off);
+    }
+}
+
 } // namespace
 
 SettingItemCell::SettingItemCell(const QString& icon, const QString& title)
@@ -38,12 +49,10 @@ void SettingItemCell::setContent(const QString& content)
 
 void SettingItemCell::setIndicator(Indicator indicator)
 {
-    const bool checked = indicator == Indicator::Check;
-    indicator_->setPicture(checked ? Picture::icon("checkmark", 16, Color::accent)
-                                   : Picture::icon("chevron_right", Metric::chevron, Color::off));
+    indicator_->setPicture(pictureOf(indicator));
     indicator_->sizeToFit();
     indicator_->setHidden(indicator == Indicator::None);
-    setSelected(checked);
+    setSelected(indicator == Indicator::Check || indicator == Indicator::RadioOn);
     setNeedsLayout();
 }
 

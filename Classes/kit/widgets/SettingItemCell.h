@@ -9,7 +9,7 @@ class Switch;
 /// A row of a settings card: icon, title, then a value, a red dot and a chevron, or a switch.
 class SettingItemCell : public Control {
 public:
-    enum class Indicator { None, Chevron, Check };
+    enum class Indicator { None, Chevron, Check, RadioOff, RadioOn };
 
     SettingItemCell(const QString& icon, const QString& title);
 

@@ -46,6 +46,17 @@ SettingItemCell* SettingsList::addSwitch(const QString& icon, const QString& tit
     return row;
 }
 
+SettingItemCell* SettingsList::addValue(const QString& title, const QString& value)
+{
+    auto* row = new SettingItemCell({}, title);
+    row->setContent(value);
+    row->userInteractionEnabled = false;
+    row->setActiveFocusOnTab(false);
+    row->setAccessibleRole(QAccessible::StaticText);
+    addRow(row);
+    return row;
+}
+
 void SettingsList::addNote(const QString& text)
 {
     auto* note = content()->add<Label>(text, Type::caption, Color::idle);

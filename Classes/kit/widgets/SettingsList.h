@@ -15,6 +15,8 @@ public:
     /// A row that leads on. `icon` is a line icon's name, or empty.
     SettingItemCell* addLink(const QString& icon, const QString& title, std::function<void()> onTap);
     SettingItemCell* addSwitch(const QString& icon, const QString& title, bool on, std::function<void(bool)> onChanged);
+    /// A row that only tells something.
+    SettingItemCell* addValue(const QString& title, const QString& value = {});
     /// An explanation under the card.
     void addNote(const QString& text);
     /// A view below the last card, as wide as the list and at its own height.

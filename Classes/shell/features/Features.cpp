@@ -7,6 +7,8 @@ std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
     features.push_back(makeAccountFeature(app));
     features.push_back(makeResultFeature(app));
     features.push_back(makeHomeFeature(app));
+    features.push_back(makeAdsFeature(app));
+    features.push_back(makeFeedbackFeature(app));
     features.push_back(makeWordBookFeature(app));
     features.push_back(makeSettingsFeature(app));
     features.push_back(makeLookupFeature(app));

@@ -8,6 +8,8 @@ using FeatureMaker = std::unique_ptr<Feature>(KemlinDictAppDelegate& app);
 FeatureMaker makeStatisticsFeature;
 FeatureMaker makeAccountFeature;
 FeatureMaker makeHomeFeature;
+FeatureMaker makeAdsFeature;
+FeatureMaker makeFeedbackFeature;
 FeatureMaker makeResultFeature;
 FeatureMaker makeSettingsFeature;
 FeatureMaker makeLookupFeature;

@@ -89,9 +89,9 @@ void KLMoreViewController::addService()
     cache_->setIndicator(SettingItemCell::Indicator::None);
     server_ = list_->addLink("antenna_radiowaves_left_right", "服务器",
                              [this] { push(makeScreen<ServerSettingsController>()); });
-    addRoute("ellipses_bubble", "意见反馈", routes().openFeedback);
-    addRoute("hand_thumbsup", "满意度调查", routes().openSurvey);
-    addRoute("arrow_up_circle", "检查更新", routes().checkForUpdate);
+    mobileSiteRows_ = {list_->addLink("ellipses_bubble", "意见反馈", [this] { routes().openFeedback(*this); }),
+                       list_->addLink("hand_thumbsup", "满意度调查", [this] { routes().openSurvey(*this); }),
+                       list_->addLink("arrow_up_circle", "检查更新", [this] { routes().checkForUpdate(*this); })};
     list_->addLink("info_circle", "关于", [this] { push(makeScreen<AboutViewController>()); })
         ->setContent(AppInfo::version());
 }
@@ -122,6 +122,9 @@ void KLMoreViewController::showValues()
     offline_->setHasNews(OfflineDictStore::sharedInstance().hasUpdates());
     wordBook_->setContent(QString("每天复习 %1 个").arg(ReviewSettings::dailyQuota()));
     server_->setContent(Servers::isConfigured() ? QUrl(Servers::address(Server::Dictionary)).host() : "未设置");
+    for (SettingItemCell* row : std::as_const(mobileSiteRows_))
+        row->setHidden(!Servers::isConfigured(Server::MobileSite));
+    list_->setNeedsLayout();
 }
 
 void KLMoreViewController::showCacheSize()

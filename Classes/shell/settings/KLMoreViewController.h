@@ -30,4 +30,6 @@ private:
     SettingItemCell* wordBook_ = nullptr;
     SettingItemCell* cache_ = nullptr;
     SettingItemCell* server_ = nullptr;
+    /// They lead nowhere without that server.
+    QList<SettingItemCell*> mobileSiteRows_;
 };

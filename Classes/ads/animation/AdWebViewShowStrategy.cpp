@@ -1,0 +1,51 @@
+#include "ads/animation/AdWebViewShowStrategy.h"
+
+#include "core/Clock.h"
+#include "core/Json.h"
+#include "core/Setting.h"
+
+namespace {
+
+const Setting<QString> kUrl{"AdUrlUserDefaultKey"};
+const Setting<QDateTime> kStart{"AdPlayStartDateUserDefaultKey"};
+const Setting<QDateTime> kEnd{"AdPlayEndDateUserDefaultDey"};
+
+QDateTime getDateFromString(const QJsonValue& value)
+{
+    const QString text = Json::text(value);
+    return text.size() == 12 ? Clock::parse(text, "yyyyMMddHHmm") : QDateTime();
+}
+
+/// A plan without a date must not inherit that of the plan before it.
+void store(const Setting<QDateTime>& setting, const QDateTime& date)
+{
+    date.isValid() ? setting.set(date) : setting.clear();
+}
+
+} // namespace
+
+std::optional<AdWebViewShowStrategy> AdWebViewShowStrategy::paraseToStrategyWithJson(const QByteArray& feedAnswer)
+{
+    for (const QJsonValue& entry : Json::parse(feedAnswer)["top"].toArray()) {
+        if (entry["style"] == "start")
+            return {{Json::text(entry["url"]), getDateFromString(entry["title"]), getDateFromString(entry["endtime"])}};
+    }
+    return {};
+}
+
+AdWebViewShowStrategy AdWebViewShowStrategy::loadStrategyFromLocal()
+{
+    return {kUrl(), kStart(), kEnd()};
+}
+
+void AdWebViewShowStrategy::saveStrategy() const
+{
+    kUrl.set(htmlUrl);
+    store(kStart, startDate);
+    store(kEnd, endDate);
+}
+
+bool AdWebViewShowStrategy::isPlayDate() const
+{
+    return startDate.isValid() && endDate.isValid() && startDate <= Clock::now() && Clock::now() <= endDate;
+}

@@ -1,0 +1,41 @@
+#include "ads/boot/LaunchAd.h"
+
+#include "ads/AdParts.h"
+#include "ads/boot/BootAdView.h"
+#include "stats/StatManager.h"
+#include "ui/view/Animation.h"
+
+LaunchAd::LaunchAd(const KLAdsManager::BootAd& bootAd)
+{
+    resize({Metric::screenWidth, Metric::screenHeight});
+    auto* ad = add<BootAdView>(bootAd.ad);
+    ad->onLoaded = [this, bootAd](const QImage& picture) {
+        if (picture.isNull())
+            return close();
+        StatManager::sharedInstance().onBootAdsShowEvent(bootAd.ad.adId.toLongLong());
+        MainQueue::after(this, bootAd.interval, [this] { close(); });
+    };
+    ad->onOpen = [this](const QString& link) {
+        close();
+        onOpen(link);
+    };
+    addSubview(AdParts::makeCornerButton("跳过", [this] { close(); }));
+}
+
+bool LaunchAd::keyPressed(const QKeyEvent& key)
+{
+    close();
+    return key.key() == Qt::Key_Escape;
+}
+
+void LaunchAd::close()
+{
+    if (!std::exchange(userInteractionEnabled, false))
+        return;
+    Animation::run(
+        this, Motion::leave, [this] { setAlpha(0); },
+        [this](bool) {
+            dispose();
+            onFinished();
+        });
+}

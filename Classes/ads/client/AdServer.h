@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QUrl>
+
+/// The ad server's addresses, built anew each time; empty while there is no such server.
+namespace AdServer {
+
+bool isConfigured();
+/// The lists, but never the logs, then come from the test host.
+bool testMode();
+
+QUrl bootAdUrl();
+QUrl bannerAdUrl();
+QUrl logAdUrl();
+
+} // namespace AdServer

@@ -1,0 +1,84 @@
+#include "ads/AdParts.h"
+#include "ads/animation/KLADWebViewController.h"
+#include "ads/banner/BannerSlot.h"
+#include "ads/boot/LaunchAd.h"
+#include "ads/client/KLAdLogManager.h"
+#include "ads/client/PreferenceManager.h"
+#include "core/NotificationCenter.h"
+#include "home/IndexContainerViewController.h"
+#include "kit/Routes.h"
+#include "settings/Servers.h"
+#include "shell/features/Features.h"
+#include "util/Notifications.h"
+
+namespace {
+
+/// The boot ad at launch, the animation after it, and the banner.
+class AdsFeature : public Feature {
+public:
+    using Feature::Feature;
+    ~AdsFeature() override
+    {
+        manager_.stopTimer();
+        manager_.onAdsAreDownloaded = nullptr;
+    }
+
+    void launch() override
+    {
+        routes().refreshBannerAd = manager_.onAdsAreDownloaded = [this] { banner_.setupAdsView(); };
+        KLAdLogManager::sharedInstance().loadLogs();
+        manager_.startAdsManager();
+        if (const auto bootAd = manager_.getBootAd())
+            showLaunchAd(*bootAd);
+    }
+
+    void didAppear() override
+    {
+        PreferenceManager::sharedInstance().load();
+        NotificationCenter::observe(this, Servers::kChanged, [this] {
+            manager_.startAdsManager();
+            banner_.setupAdsView();
+        });
+
+        animation_ = makeScreen<KLADWebViewController>();
+        animation_->isWelcome = [this] { return tabs_.selectedTab() == Tab::Dictionary && tabs_.isAtRest(); };
+        if (auto* home = tabs_.existingRoot<IndexContainerViewController>(Tab::Dictionary))
+            home->setAdWebViewController(animation_);
+        if (!showsLaunchAd_)
+            NotificationCenter::post(Notifications::kStartAnimation);
+    }
+
+    void didResignActive() override { KLAdLogManager::sharedInstance().saveLogs(); }
+
+    void willTerminate() override
+    {
+        manager_.stopTimer();
+        animation_.reset();
+    }
+
+private:
+    void showLaunchAd(const KLAdsManager::BootAd& bootAd)
+    {
+        showsLaunchAd_ = true;
+        auto* ad = app.window().layer(Window::Layer::Overlay)->add<LaunchAd>(bootAd);
+        ad->onOpen = [this](const QString& link) { AdParts::openLink(*tabs_.visibleScreen(), link); };
+        ad->onFinished = [this] {
+            showsLaunchAd_ = false;
+            NotificationCenter::post(Notifications::kLaunchingBootAdsShowingFinished);
+            NotificationCenter::post(Notifications::kStartAnimation);
+        };
+    }
+
+    KemlinDictTabViewController& tabs_ = app.tabViewController();
+    KLAdsManager& manager_ = KLAdsManager::sharedInstance();
+    BannerSlot banner_{tabs_};
+    std::shared_ptr<KLADWebViewController> animation_;
+    bool showsLaunchAd_ = false;
+};
+
+} // namespace
+
+std::unique_ptr<Feature> makeAdsFeature(KemlinDictAppDelegate& app)
+{
+    return std::make_unique<AdsFeature>(app);
+}
