@@ -24,11 +24,20 @@ int countReferences(const QString& pagePath)
     int count = 0;
     const QString html = Files::read(pagePath).value();
     for (const auto& match : QRegularExpression(R"re((?:src|href)="([^"#]+))re").globalMatch(html)) {
-        EXPECT_TRUE(QFileInfo::exists(QUrl::fromLocalFile(pagePath).resolved(QUrl(match.captured(1))).toLocalFile()))
+        const QString inBook = QUrl::fromLocalFile(pagePath).resolved(QUrl(match.captured(1))).toLocalFile();
+        EXPECT_TRUE(QFileInfo::exists(inBook) || QFileInfo::exists(BookPaths::pageResources() + '/' + match.captured(1)))
             << match.captured(1);
         ++count;
     }
     return count;
+}
+
+TEST_F(Epub, AFileThatIsListedOnceForEachHeadingIsReadOnce)
+{
+    SampleEpub epub = SampleEpub().page("a", "a.xhtml", "<p>x</p><h2 id='s'>S</h2>").list("a-s", "a.xhtml#s");
+    epub.list("b-t", "b.xhtml#t").files["b.xhtml"] = SampleEpub::xhtml("<p id='t'>y</p>");
+    epub.navPoints = kNavPoint("A", "A", "a.xhtml", kNavPoint("S", "S", "a.xhtml#s")) + kNavPoint("B", "B", "b.xhtml");
+    EXPECT_THAT(contentsOf(*import(epub)), ElementsAre("A|a.xhtml", "-S|a.xhtml#s", "B|b.xhtml"));
 }
 
 TEST_F(Epub, BooksMadeByPandocCanBeRead)

@@ -25,8 +25,13 @@ TEST_F(Page, ContentIsKeptAndWhatCouldActIsNot)
         {"<p style='background:url(http://example.org/x) , url(x.png)'>a</p>",
          R"x(<p style="background:none , url(&quot;Text/x.png&quot;)">a</p>)x"},
         {"<meta http-equiv='refresh' content='0'/><base href='/'/><iframe src='a.xhtml'>i</iframe>"
-         "<form action='x'><object data='a.svg'><p>a</p></object></form>",
+         "<form action='x'><object data='a.swf'><p>a</p></object></form>",
          "<p>a</p>"},
+        {"<p><object id='o' data='a.svg' onload='x()'>no picture</object><embed src='b' type='image/png'>c</p>"
+         "<object data='http://example.org/a.png'>d</object>",
+         R"(<p><img src="Text/a.svg" id="o"><img src="Text/b">c</p>d)"},
+        {"<p>“Don’t,” <i>he said</i></p><p>“别，”<i>he’d said</i></p><p>……</p>",
+         "<p data-latin>“Don’t,” <i>he said</i></p><p>“别，”<i data-latin>he’d said</i></p><p>……</p>"},
         {"<p><svg:svg onload='x()'><svg:script>x()</svg:script><set to='javascript:x()'/>"
          "<image xlink:href='c.jpg'/></svg:svg></p>",
          R"(<p><svg><image xlink:href="Text/c.jpg"></image></svg></p>)"},
@@ -61,9 +66,17 @@ TEST_F(Page, FilesOfAnyEncodingAndKindAreJoined)
     for (const QString& name : epub.files.keys())
         epub.list(name.toUtf8(), name.toUtf8());
     const std::string page = pageOf(*import(epub), "gb.html");
-    for (const char* part : {"<p>灯塔𠮷</p>", "<p>“café”</p>", "<p>石阶</p>", "<p>海岛</p>", R"(<img src="plate.jpg">)",
+    for (const char* part : {"<p>灯塔𠮷</p>", ">“café”</p>", "<p>石阶</p>", "<p>海岛</p>", R"(<img src="plate.jpg">)",
                              R"(<svg viewbox="0 0 1 1"><rect></rect></svg>)"})
         EXPECT_THAT(page, HasSubstr(part));
+}
+
+TEST_F(Page, TheDeclarationsOfADoctypeAreNoText)
+{
+    SampleEpub epub = SampleEpub().list("a", "a.xhtml");
+    epub.files["a.xhtml"] = "<?xml version='1.0'?><!DOCTYPE html [\n<!ENTITY nbsp '&#160;'>\n<!ENTITY x '[1]'>\n] >"
+                            "<html><body><p>a[0]>b</p></body></html>";
+    EXPECT_THAT(pageOf(*import(epub), "a"), HasSubstr(R"(class="chapter"><p>a[0]&gt;b</p></div>)"));
 }
 
 TEST_F(Page, TagsThatAreNeverClosedLoseNoText)
@@ -96,7 +109,7 @@ TEST_F(Page, StylesAreLinkedOnceAndNeverFromTheNetwork)
     for (const auto& match : QRegularExpression(R"re(<link [^>]*href="([^"]*))re").globalMatch(page))
         links.append(match.captured(1));
     EXPECT_THAT(links, ElementsAre("style-iphone.css", "../book.css", "more.css"));
-    EXPECT_TRUE(QFileInfo::exists(book->pages()->pageFolder() + '/' + links[0]));
+    EXPECT_FALSE(QFileInfo::exists(book->pages()->pageFolder() + '/' + links[0])) << "it is served from the package";
     EXPECT_TRUE(page.contains("#a p { color: red }\n#b p { color: red }\n</style>"));
 }
 

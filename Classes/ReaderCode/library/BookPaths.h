@@ -28,7 +28,7 @@ QString readersCopyName(const QString& pageName);
 bool isLibraryPage(const QString& name);
 
 QString templatePage();
-/// The placeholder page and the styles, which every book's page folder gets a copy of.
+/// The placeholder page, and the styles that the reader puts in the place of the template's link.
 QString pageResources();
 
 } // namespace BookPaths

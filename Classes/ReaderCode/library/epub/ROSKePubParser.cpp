@@ -20,6 +20,9 @@ public:
 
     QString pathOfId(const QString& id) const { return pathOf(byId_.value(id).attribute("href")); }
 
+    /// Whether the item names a place inside a file.
+    bool isFragment(const QString& id) const { return byId_.value(id).attribute("href").contains('#'); }
+
     QString pathWhere(std::string_view attribute, const QString& word) const
     {
         const auto found =
@@ -194,10 +197,15 @@ OpfPackage ROSKePubParser::parseOpfData(const QByteArray& bytes, const QString& 
                                 manifest.pathWhere("media-type", "application/x-dtbncx+xml"), manifest.pathOfId("toc"),
                                 manifest.pathOf("toc.ncx")}),
     };
+    QSet<QString> listed;
     for (const MarkupNode item : spine.children("itemref")) {
         const QString id = item.attribute("idref");
-        if (const QString page = manifest.pathOfId(id); !page.isEmpty())
-            package.spine.append({id, page});
+        const QString page = manifest.pathOfId(id);
+        // Some books list every heading of a page file, which is read whole all the same.
+        if (page.isEmpty() || (manifest.isFragment(id) && listed.contains(page)))
+            continue;
+        package.spine.append({id, page});
+        listed.insert(page);
     }
     return package;
 }

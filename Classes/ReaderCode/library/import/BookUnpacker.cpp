@@ -5,11 +5,12 @@
 #include "books/epub/ROSKePubParser.h"
 #include "books/import/txt2epub.h"
 #include "books/markup/BookLink.h"
+#include "books/page/NarrowPage.h"
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "core/Zip.h"
 
-#include <QDir>
+#include <QDirIterator>
 
 namespace {
 
@@ -164,20 +165,28 @@ std::optional<ImportError> BookUnpacker::makeCatalogs()
     if (std::ranges::all_of(catalogs_.original.sections(), &Section::unavailable))
         return ImportError::NoPages;
     catalogs_.combined = CatalogBuilder::combineBookSections(catalogs_.original, CatalogType::Full);
-    return !hasPages(entry_.fileType) || furnish() ? std::nullopt : std::optional(ImportError::CannotWrite);
+    return !hasPages(entry_.fileType) || (removeFalsePages() && fitStyleSheets()) ? std::nullopt : std::optional(ImportError::CannotWrite);
 }
 
 /// Makes sure that what has one of the library's names in the page folder is the library's own. A page that came with
 /// the book under such a name would be shown as it is, scripts and all.
-bool BookUnpacker::furnish() const
+bool BookUnpacker::removeFalsePages() const
 {
     const QDir pages(folder_ + '/' + catalogs_.original.localPath);
-    const QDir resources(BookPaths::pageResources());
-    return std::ranges::all_of(pages.entryList(QDir::AllEntries, QDir::Unsorted),
-                               [&](const QString& name) {
-                                   return !BookPaths::isLibraryPage(name) || Files::remove(pages.filePath(name));
-                               }) &&
-           std::ranges::all_of(resources.entryList(QDir::Files), [&](const QString& name) {
-               return copyOver(resources.filePath(name), pages.filePath(name));
-           });
+    return std::ranges::all_of(pages.entryList(QDir::AllEntries, QDir::Unsorted), [&](const QString& name) {
+        return !BookPaths::isLibraryPage(name) || Files::remove(pages.filePath(name));
+    });
+}
+
+/// Pages link to the book's style sheets, which import each other, so they are fitted where they lie.
+bool BookUnpacker::fitStyleSheets() const
+{
+    for (QDirIterator sheets(folder_, {"*.css"}, QDir::Files, QDirIterator::Subdirectories); sheets.hasNext();) {
+        const QString path = sheets.next();
+        // Read as Latin-1, the bytes of any encoding come back as they were.
+        const QString css = QString::fromLatin1(read(QDir(folder_).relativeFilePath(path)));
+        if (const QString fitted = NarrowPage::fit(css); fitted != css && !Files::write(path, fitted.toLatin1()))
+            return false;
+    }
+    return true;
 }

@@ -23,7 +23,8 @@ private:
     QList<TocEntry> readContents(const OpfPackage& package) const;
     void describe(const OpfPackage& package);
     std::optional<ImportError> makeCatalogs();
-    bool furnish() const;
+    bool removeFalsePages() const;
+    bool fitStyleSheets() const;
     QByteArray read(const QString& path) const;
 
     const QString source_;

@@ -61,6 +61,21 @@ QByteArray escapeCdata(const QByteArray& html)
     return done == 0 ? html : result + html.sliced(done);
 }
 
+/// The HTML parser ends a DOCTYPE at the first ">", and takes the rest of its declarations for text.
+QByteArray withoutDeclarations(QByteArray html)
+{
+    const qsizetype start = html.indexOf("<!DOCTYPE");
+    const qsizetype open = start < 0 ? -1 : html.indexOf('[', start);
+    if (open < 0 || html.indexOf('>', start) < open)
+        return html;
+    for (qsizetype close = open; (close = html.indexOf(']', close + 1)) >= 0;) {
+        const QByteArrayView rest = QByteArrayView(html).sliced(close + 1).trimmed();
+        if (rest.startsWith('>'))
+            return html.remove(open, close + 1 - open);
+    }
+    return html;
+}
+
 /// Titles often have a bare "&" or an entity of HTML, which XML does not know. After one such error the parser drops
 /// every named entity, "&amp;" too; numbers it always reads.
 QByteArray withNumberedEntities(const QByteArray& xml)
@@ -210,7 +225,7 @@ Markup Markup::fromXml(const QByteArray& bytes)
 Markup Markup::fromHtml(const QByteArray& bytes)
 {
     prepareParser();
-    const QByteArray html = escapeCdata(TextEncoding::markupToUtf8(bytes));
+    const QByteArray html = escapeCdata(withoutDeclarations(TextEncoding::markupToUtf8(bytes)));
     Markup page(readHtml(html));
     if (stoppedForDepth(page.document_.get()))
         return Markup(readHtml(withoutNesting(html)));

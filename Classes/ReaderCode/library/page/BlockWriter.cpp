@@ -1,6 +1,7 @@
 #include "books/page/BlockWriter.h"
 
 #include "books/model/BookPosition.h"
+#include "books/page/NarrowPage.h"
 #include "books/page/StyleSheet.h"
 
 #include <QRegularExpression>
@@ -25,7 +26,7 @@ const Names kParagraphs{"h1", "h2", "h3", "h4", "h5", "h6", "p"};
 
 const Names kAddresses{"href", "xlink:href", "src", "poster"};
 const Names kDroppedAttributes{"srcset",   "background",      "ping",     "target", "download",
-                               "autoplay", "contenteditable", "xml:base", "md5",    "roskid"};
+                               "autoplay", "contenteditable", "xml:base", "md5",    "roskid", "data-latin"};
 
 bool isSoundName(std::string_view name)
 {
@@ -60,6 +61,40 @@ MarkupNode contentBlock(MarkupNode page)
             return division;
     }
     return MarkupNode();
+}
+
+/// The address of the picture that an `object` or `embed` shows; empty when it is something else.
+QString embeddedPicture(MarkupNode element)
+{
+    static const QRegularExpression picture(R"(\.(svg|png|jpe?g|gif|webp)$)", QRegularExpression::CaseInsensitiveOption);
+    if (element.name() != "object" && element.name() != "embed")
+        return {};
+    const QString address = element.attribute(element.name() == "object" ? "data" : "src");
+    return element.attribute("type").startsWith("image/") || address.contains(picture) ? address : QString();
+}
+
+bool holdsChinese(MarkupNode node)
+{
+    // The first bytes, in UTF-8, of U+3000 to U+9FFF.
+    if (std::ranges::any_of(node.content(), [](unsigned char byte) { return byte >= 0xE3 && byte <= 0xE9; }))
+        return true;
+    for (MarkupNode child = node.firstChild(); child; child = child.nextSibling()) {
+        if (holdsChinese(child))
+            return true;
+    }
+    return false;
+}
+
+/// Chinese and Latin share their quotation marks, dashes and dots, and a Chinese font draws them a character wide.
+bool needsLatinSigns(MarkupNode element)
+{
+    constexpr std::string_view signs[] = {"“", "”", "‘", "’", "—", "…"};
+    static const QRegularExpression letter(R"(\p{L})");
+    for (MarkupNode child = element.firstChild(); child; child = child.nextSibling()) {
+        if (std::ranges::any_of(signs, [&](auto sign) { return child.content().find(sign) != sign.npos; }))
+            return !holdsChinese(element) && element.text().contains(letter);
+    }
+    return false;
 }
 
 /// What a page says of all its text.
@@ -105,8 +140,10 @@ QByteArray BlockWriter::write(MarkupNode page)
     appendAttribute(start, "class", "chapter");
     for (const std::string_view name : {"lang", "dir", "style"}) {
         if (const QString value = pageAttribute(page, name); !value.isEmpty())
-            appendAttribute(start, name, StyleSheet::moveUrls(value, move_));
+            appendAttribute(start, name, safeValue("div", name, value).value());
     }
+    if (needsLatinSigns(page.child("html").child("body")) || page.hasAttribute("data-latin"))
+        start += " data-latin";
     QStringList atTop;
     for (const Section* section : sections_ | std::views::drop(1)) {
         if (waiting_.contains(section->anchor))
@@ -130,10 +167,27 @@ void BlockWriter::writeNode(MarkupNode node)
         appendEscaped(html_, node.content(), false);
     else if (kDropped.contains(name) || (name == "div" && node.attribute("id") == "book-bottom"))
         return;
+    else if (const QString picture = embeddedPicture(node); !picture.isEmpty())
+        writeEmbeddedPicture(node, picture);
     else if (kUnwrapped.contains(name) || !isSoundName(name))
         writeChildren(node);
     else
         writeElement(node);
+}
+
+/// As an `img`, in which a drawing can run no script and load nothing.
+void BlockWriter::writeEmbeddedPicture(MarkupNode element, const QString& address)
+{
+    const auto moved = move_(address);
+    if (moved) {
+        html_ += "<img";
+        appendAttribute(html_, "src", *moved);
+        writeAttributes(element, {"id", "class", "width", "height"});
+        html_ += '>';
+    }
+    // What an object holds stands in for it. An embed is empty, but the parser puts what follows it inside.
+    if (!moved || element.name() == "embed")
+        writeChildren(element);
 }
 
 void BlockWriter::writeElement(MarkupNode element)
@@ -142,6 +196,8 @@ void BlockWriter::writeElement(MarkupNode element)
     hasParagraph_ = hasParagraph_ || (kParagraphs.contains(name) && element.firstChild());
     html_.append('<').append(name);
     writeAttributes(element);
+    if (needsLatinSigns(element))
+        html_ += " data-latin";
     html_.append('>');
 
     const Section& section = *sections_.front();
@@ -153,7 +209,7 @@ void BlockWriter::writeElement(MarkupNode element)
         html_.append("</").append(name).append('>');
 }
 
-void BlockWriter::writeAttributes(MarkupNode element)
+void BlockWriter::writeAttributes(MarkupNode element, std::initializer_list<std::string_view> only)
 {
     static const QRegularExpression invisible(R"((^|;)\s*display\s*:\s*none)",
                                               QRegularExpression::CaseInsensitiveOption);
@@ -163,6 +219,8 @@ void BlockWriter::writeAttributes(MarkupNode element)
 
     QStringList beginning;
     for (const auto& [name, bytes] : element.attributes()) {
+        if (only.size() > 0 && std::ranges::count(only, name) == 0)
+            continue;
         const QString value = QString::fromUtf8(bytes);
         if (!value.isEmpty() && (name == "id" || (name == "name" && element.name() == "a")))
             beginning += waiting_.take(value);
@@ -186,6 +244,8 @@ std::optional<QString> BlockWriter::safeValue(std::string_view element, std::str
     static const QRegularExpression web("^(https?://|mailto:)", QRegularExpression::CaseInsensitiveOption);
     if (!isSoundName(name) || name.starts_with("on") || kDroppedAttributes.contains(name))
         return std::nullopt;
+    if (name == "style")
+        return NarrowPage::fit(StyleSheet::moveUrls(value, move_));
     if (!kAddresses.contains(name))
         return value.contains("url(", Qt::CaseInsensitive) ? StyleSheet::moveUrls(value, move_) : value;
     if (element != "a" && element != "area")

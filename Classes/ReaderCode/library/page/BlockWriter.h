@@ -28,7 +28,9 @@ private:
     void writeChildren(MarkupNode parent);
     void writeNode(MarkupNode node);
     void writeElement(MarkupNode element);
-    void writeAttributes(MarkupNode element);
+    void writeEmbeddedPicture(MarkupNode element, const QString& address);
+    /// All of them, unless `only` names some.
+    void writeAttributes(MarkupNode element, std::initializer_list<std::string_view> only = {});
     std::optional<QString> safeValue(std::string_view element, std::string_view name, const QString& value) const;
     QString commandOf(MarkupNode element);
     bool isReserved(const QString& id) const;

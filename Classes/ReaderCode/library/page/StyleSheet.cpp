@@ -1,5 +1,7 @@
 #include "books/page/StyleSheet.h"
 
+#include "books/page/NarrowPage.h"
+
 #include <QRegularExpression>
 
 namespace {
@@ -123,7 +125,7 @@ void addRules(StyleSheet::Scoped& sheet, QStringView css, const StyleSheet::Bloc
 StyleSheet::Scoped StyleSheet::scope(const QString& css, const Block& block, const LinkMover& move)
 {
     Scoped sheet;
-    addRules(sheet, withoutComments(css), block, move, 0);
+    addRules(sheet, NarrowPage::fit(withoutComments(css)), block, move, 0);
     sheet.rules.replace('<', "\\3c ");
     return sheet;
 }

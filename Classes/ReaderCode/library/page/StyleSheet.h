@@ -21,7 +21,7 @@ struct Block {
     QStringList classes;
 };
 
-/// Confines every rule to the block.
+/// Confines every rule to the block, and fits it to the narrow page.
 Scoped scope(const QString& css, const Block& block, const LinkMover& move);
 
 /// Rewrites every url(); one that leads out of the book becomes "none".

@@ -1,0 +1,86 @@
+#include "books/page/NarrowPage.h"
+
+#include <QHash>
+#include <QRegularExpression>
+
+namespace {
+
+/// A character's width: less than this does no harm.
+constexpr double kSlight = 18;
+/// The page's own margin, into which a first line may hang.
+constexpr double kPageMargin = 20;
+
+/// Roughly, on this page; 0 for what is no plain length.
+double pointsOf(const QString& value)
+{
+    static const QRegularExpression length(R"(^([+-]?[\d.]+)([a-z%]+)$)");
+    static const QHash<QString, double> units{{"px", 1},  {"pt", 1.33}, {"pc", 16}, {"mm", 3.8},  {"cm", 38},
+                                              {"in", 96}, {"em", 17.5}, {"ex", 9},  {"rem", 17.5}, {"ch", 9},
+                                              {"%", 2.8}, {"vw", 3.2},  {"vh", 5}};
+    const QRegularExpressionMatch match = length.match(value.toLower());
+    return match.captured(1).toDouble() * units.value(match.captured(2));
+}
+
+/// At most two characters, and less the narrower the box around it is: however many are nested, half a line is left.
+QString sideSpace(const QString& value)
+{
+    const double points = pointsOf(value);
+    return points < 0 ? "0" : points > kSlight ? "min(" + value + ", max(0px, 25% - 35px))" : value;
+}
+
+QString verticalSpace(const QString& value)
+{
+    return pointsOf(value) < -kSlight ? "0" : value;
+}
+
+/// One to four values, clockwise from the top.
+QString spaceAround(const QString& value)
+{
+    const QStringList given = value.simplified().split(' ');
+    const QString top = given[0];
+    const QString right = given.value(1, top);
+    const QStringList sides{top, right, given.value(2, top), given.value(3, right)};
+    const QStringList fitted{verticalSpace(sides[0]), sideSpace(sides[1]), verticalSpace(sides[2]), sideSpace(sides[3])};
+    return fitted == sides ? value : fitted.join(' ');
+}
+
+QString indent(const QString& value)
+{
+    const double points = pointsOf(value);
+    return points < -kPageMargin ? QString::number(-kPageMargin) + "px" : points > 4 * kSlight ? "4em" : value;
+}
+
+QString fitted(const QString& property, const QString& value)
+{
+    // A box inside a line cannot go on to the next page, and boxes in a row share a line that is short already.
+    static const QHash<QString, QString> displays{{"inline-block", "inline"}, {"inline-flex", "inline"},
+                                                  {"inline-grid", "inline"},  {"inline-table", "table"},
+                                                  {"flex", "block"},          {"grid", "block"},
+                                                  {"-webkit-box", "block"}};
+    static const QHash<QString, QString> blanks{{"nowrap", "normal"}, {"pre", "pre-wrap"}};
+    if (property == "display" || property == "white-space")
+        return (property == "display" ? displays : blanks).value(value.toLower(), value);
+    if (property == "text-indent")
+        return indent(value);
+    if (!property.contains('-'))
+        return spaceAround(value);
+    return property.endsWith("top") || property.endsWith("bottom") ? verticalSpace(value) : sideSpace(value);
+}
+
+} // namespace
+
+QString NarrowPage::fit(const QString& css)
+{
+    static const QRegularExpression declaration(
+        R"((?<![\w-])((?:margin|padding)(?:-(?:top|right|bottom|left|inline-start|inline-end))?|text-indent|display|)"
+        R"(white-space)\s*+:\s*+([\w.%+-]++(?:\s++[\w.%+-]++){0,3}+)(?=\s*+(?:[;}!]|/\*|$)))",
+        QRegularExpression::CaseInsensitiveOption);
+    QString result;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& match : declaration.globalMatch(css)) {
+        result += css.sliced(done, match.capturedStart(2) - done);
+        result += fitted(match.captured(1).toLower(), match.captured(2));
+        done = match.capturedEnd(2);
+    }
+    return result + css.sliced(done);
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+/// Books are styled for a wide window that scrolls. Here they get a page of 280 points that does not.
+///
+/// What can be overruled whatever its value, the packaged style sheet overrules. This is for the rest.
+namespace NarrowPage {
+
+/// Rewrites the declarations, of a sheet or of a `style` attribute, that would squeeze text or keep it from breaking
+/// into lines and pages. Everything else stays as it is written, and a second pass changes nothing.
+QString fit(const QString& css);
+
+} // namespace NarrowPage
