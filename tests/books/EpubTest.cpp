@@ -25,7 +25,8 @@ int countReferences(const QString& pagePath)
     const QString html = Files::read(pagePath).value();
     for (const auto& match : QRegularExpression(R"re((?:src|href)="([^"#]+))re").globalMatch(html)) {
         const QString inBook = QUrl::fromLocalFile(pagePath).resolved(QUrl(match.captured(1))).toLocalFile();
-        EXPECT_TRUE(QFileInfo::exists(inBook) || QFileInfo::exists(BookPaths::pageResources() + '/' + match.captured(1)))
+        EXPECT_TRUE(QFileInfo::exists(inBook) ||
+                    QFileInfo::exists(BookPaths::pageResources() + '/' + match.captured(1)))
             << match.captured(1);
         ++count;
     }

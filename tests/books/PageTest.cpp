@@ -12,7 +12,8 @@ TEST_F(Page, ContentIsKeptAndWhatCouldActIsNot)
 {
     const std::pair<QByteArray, std::string> cases[] = {
         {"<p onclick='x()' class='c'>a<script>x('</p>')</script><!-- c --></p>", R"(<p class="c">a</p>)"},
-        {"<p><a id='e'/>a<br/>&mdash; &lt;b&gt;<![CDATA[1<2]]></p>", R"(<p><a id="e"></a>a<br>— &lt;b&gt;1&lt;2</p>)"},
+        {"<p><a id='e'/>a<br/>&mdash; &lt;b&gt;<![CDATA[1<2]]></p>",
+         R"(<p data-latin><a id="e"></a>a<br>— &lt;b&gt;1&lt;2</p>)"},
         {"<p><a href=' javascript:x()'>a</a><a href='java&#9;script:x()'>b</a><a "
          "href='web:getbookurlclick:{}'>c</a></p>",
          "<p><a>a</a><a>b</a><a>c</a></p>"},

@@ -165,7 +165,9 @@ std::optional<ImportError> BookUnpacker::makeCatalogs()
     if (std::ranges::all_of(catalogs_.original.sections(), &Section::unavailable))
         return ImportError::NoPages;
     catalogs_.combined = CatalogBuilder::combineBookSections(catalogs_.original, CatalogType::Full);
-    return !hasPages(entry_.fileType) || (removeFalsePages() && fitStyleSheets()) ? std::nullopt : std::optional(ImportError::CannotWrite);
+    return !hasPages(entry_.fileType) || (removeFalsePages() && fitStyleSheets())
+               ? std::nullopt
+               : std::optional(ImportError::CannotWrite);
 }
 
 /// Makes sure that what has one of the library's names in the page folder is the library's own. A page that came with

@@ -25,8 +25,8 @@ const Names kVoid{"area", "br", "col", "hr", "img", "source", "track", "wbr"};
 const Names kParagraphs{"h1", "h2", "h3", "h4", "h5", "h6", "p"};
 
 const Names kAddresses{"href", "xlink:href", "src", "poster"};
-const Names kDroppedAttributes{"srcset",   "background",      "ping",     "target", "download",
-                               "autoplay", "contenteditable", "xml:base", "md5",    "roskid", "data-latin"};
+const Names kDroppedAttributes{"srcset",          "background", "ping", "target", "download",  "autoplay",
+                               "contenteditable", "xml:base",   "md5",  "roskid", "data-latin"};
 
 bool isSoundName(std::string_view name)
 {
@@ -66,7 +66,8 @@ MarkupNode contentBlock(MarkupNode page)
 /// The address of the picture that an `object` or `embed` shows; empty when it is something else.
 QString embeddedPicture(MarkupNode element)
 {
-    static const QRegularExpression picture(R"(\.(svg|png|jpe?g|gif|webp)$)", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression picture(R"(\.(svg|png|jpe?g|gif|webp)$)",
+                                            QRegularExpression::CaseInsensitiveOption);
     if (element.name() != "object" && element.name() != "embed")
         return {};
     const QString address = element.attribute(element.name() == "object" ? "data" : "src");
@@ -245,7 +246,7 @@ std::optional<QString> BlockWriter::safeValue(std::string_view element, std::str
     if (!isSoundName(name) || name.starts_with("on") || kDroppedAttributes.contains(name))
         return std::nullopt;
     if (name == "style")
-        return NarrowPage::fit(StyleSheet::moveUrls(value, move_));
+        return NarrowPage::fitAttribute(StyleSheet::moveUrls(value, move_));
     if (!kAddresses.contains(name))
         return value.contains("url(", Qt::CaseInsensitive) ? StyleSheet::moveUrls(value, move_) : value;
     if (element != "a" && element != "area")

@@ -14,7 +14,7 @@ constexpr double kPageMargin = 20;
 double pointsOf(const QString& value)
 {
     static const QRegularExpression length(R"(^([+-]?[\d.]+)([a-z%]+)$)");
-    static const QHash<QString, double> units{{"px", 1},  {"pt", 1.33}, {"pc", 16}, {"mm", 3.8},  {"cm", 38},
+    static const QHash<QString, double> units{{"px", 1},  {"pt", 1.33}, {"pc", 16}, {"mm", 3.8},   {"cm", 38},
                                               {"in", 96}, {"em", 17.5}, {"ex", 9},  {"rem", 17.5}, {"ch", 9},
                                               {"%", 2.8}, {"vw", 3.2},  {"vh", 5}};
     const QRegularExpressionMatch match = length.match(value.toLower());
@@ -40,7 +40,8 @@ QString spaceAround(const QString& value)
     const QString top = given[0];
     const QString right = given.value(1, top);
     const QStringList sides{top, right, given.value(2, top), given.value(3, right)};
-    const QStringList fitted{verticalSpace(sides[0]), sideSpace(sides[1]), verticalSpace(sides[2]), sideSpace(sides[3])};
+    const QStringList fitted{verticalSpace(sides[0]), sideSpace(sides[1]), verticalSpace(sides[2]),
+                             sideSpace(sides[3])};
     return fitted == sides ? value : fitted.join(' ');
 }
 
@@ -53,10 +54,9 @@ QString indent(const QString& value)
 QString fitted(const QString& property, const QString& value)
 {
     // A box inside a line cannot go on to the next page, and boxes in a row share a line that is short already.
-    static const QHash<QString, QString> displays{{"inline-block", "inline"}, {"inline-flex", "inline"},
-                                                  {"inline-grid", "inline"},  {"inline-table", "table"},
-                                                  {"flex", "block"},          {"grid", "block"},
-                                                  {"-webkit-box", "block"}};
+    static const QHash<QString, QString> displays{
+        {"inline-block", "inline"}, {"inline-flex", "inline"}, {"inline-grid", "inline"}, {"inline-table", "table"},
+        {"flex", "block"},          {"grid", "block"},         {"-webkit-box", "block"}};
     static const QHash<QString, QString> blanks{{"nowrap", "normal"}, {"pre", "pre-wrap"}};
     if (property == "display" || property == "white-space")
         return (property == "display" ? displays : blanks).value(value.toLower(), value);
@@ -83,4 +83,10 @@ QString NarrowPage::fit(const QString& css)
         done = match.capturedEnd(2);
     }
     return result + css.sliced(done);
+}
+
+QString NarrowPage::fitAttribute(const QString& style)
+{
+    static const QRegularExpression important(R"(!\s*+important)", QRegularExpression::CaseInsensitiveOption);
+    return fit(style).remove(important);
 }

@@ -7,8 +7,10 @@
 /// What can be overruled whatever its value, the packaged style sheet overrules. This is for the rest.
 namespace NarrowPage {
 
-/// Rewrites the declarations, of a sheet or of a `style` attribute, that would squeeze text or keep it from breaking
+/// Rewrites the declarations that would squeeze text or keep it from breaking
 /// into lines and pages. Everything else stays as it is written, and a second pass changes nothing.
 QString fit(const QString& css);
+/// The same for a `style` attribute, which also loses its "!important": no sheet could overrule that.
+QString fitAttribute(const QString& style);
 
 } // namespace NarrowPage

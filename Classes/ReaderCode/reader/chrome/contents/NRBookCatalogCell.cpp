@@ -19,6 +19,12 @@ TextStyle titleStyle()
     return NRFontManager::sharedManager().inCurrentFace(Type::value.withLineHeight(kLine));
 }
 
+/// A page file that the book's table of contents does not name has no title.
+QString orUntitled(const QString& title)
+{
+    return title.trimmed().isEmpty() ? "无标题" : title;
+}
+
 Label* addFigure(View& content)
 {
     auto* label = content.add<Label>(QString(), Type::detail);
@@ -39,7 +45,7 @@ void NRBookCatalogCell::show(const Section& section, int page, bool isBeingRead)
     applySkin();
     const int depth = section.type >= Section::kTopLevel ? section.type - Section::kTopLevel : section.type;
     indent_ = kIndent * std::clamp(depth, 0, kDeepestIndent);
-    title_->setText(section.title);
+    title_->setText(orUntitled(section.title));
     title_->setStyle(titleStyle());
     title_->setTextColor(skinColor(isBeingRead ? "colorKdbkCategoryCellTitleReading" : "colorKdbkCategoryCellTitle"));
     page_->setText(QString::number(page + 1));
@@ -63,7 +69,7 @@ NRBookmarkCell::NRBookmarkCell()
 void NRBookmarkCell::show(const Bookmark& bookmark, int page)
 {
     applySkin();
-    title_->setText(bookmark.title);
+    title_->setText(orUntitled(bookmark.title));
     title_->setStyle(titleStyle());
     page_->setText(QString("%1页").arg(page + 1));
     for (Label* label : {title_, page_})

@@ -100,6 +100,7 @@ void NRBookCatalogController::refreshSkin()
     const SkinPalette skin;
     for (View* each : std::initializer_list<View*>{view(), tableView_, noBookmarkView_})
         each->setBackgroundColor(skin.ground);
+    noBookmarkView_->setAlpha(MSSettings::valueForNight() ? 0.6 : 1);
     title_->setStyle(NRFontManager::sharedManager().inCurrentFace(Type::title));
     title_->setTextColor(skinColor("colorKdbkCategoryCellTitle"));
     skin.dress(*segmentControl_);
