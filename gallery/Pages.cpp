@@ -262,8 +262,11 @@ class MapPage : public BSBaseViewController {
         auto* map = view()->add<MapView>();
         map->fillSuperview();
         map->setRegion({35, 70}, 1.2);
-        for (const Coordinate place : {Coordinate{39.9, 116.4}, Coordinate{51.5, -0.1}, Coordinate{-33.9, 151.2}})
-            map->addPin(new ImageView(Picture::icon("placemark_fill", 28, Color::danger)), place, {0, -14});
+        map->setPins({{39.9, 116.4}, {51.5, -0.1}, {-33.9, 151.2}}, [](int) {
+            auto* pin = new Button(Picture::named("map"), "地点");
+            pin->sizeToFit();
+            return pin;
+        });
 
         auto* menu = view()->add<KLPopUpMenuView>();
         menu->setFrame(0, view()->height() - Metric::inputBar, view()->width() / 2, Metric::inputBar);

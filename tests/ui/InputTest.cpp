@@ -157,8 +157,8 @@ TEST_F(Views, TheMapZoomsAroundThePointerAndCarriesItsPins)
     map->fillSuperview();
     const Coordinate beijing{39.9, 116.4};
     map->setRegion({30, 100}, 3);
-    View* pin = new View;
-    map->addPin(pin, beijing);
+    auto* pin = new Control;
+    map->setPins({beijing}, [pin](int) { return pin; });
     const QPointF before = map->pointFor(beijing);
 
     person::wheel(before, -200);

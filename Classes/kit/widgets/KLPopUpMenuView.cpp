@@ -73,6 +73,8 @@ void KLPopUpMenuView::removeLastButton()
 
 void KLPopUpMenuView::setOpen(bool open)
 {
+    if (open == main_->isSelected())
+        return;
     main_->setSelected(open);
     list_->userInteractionEnabled = open;
     if (open)

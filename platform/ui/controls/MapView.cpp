@@ -1,80 +1,98 @@
 #include "ui/controls/MapView.h"
 
-#include "core/Files.h"
-#include "core/Json.h"
-#include "core/Paths.h"
-
-#include <QPainter>
-#include <QtMath>
+#include "ui/controls/Control.h"
+#include "ui/controls/private/MapTiles.h"
+#include "ui/lists/private/Flick.h"
+#include "ui/view/Animation.h"
 
 namespace {
 
-QPointF projected(Coordinate place)
-{
-    const double latitude = qDegreesToRadians(std::clamp(place.latitude, -85.0, 85.0));
-    return {place.longitude / 360 + 0.5, 0.5 - std::asinh(std::tan(latitude)) / (2 * M_PI)};
-}
+constexpr std::chrono::milliseconds kZoomRest{200};
+/// No pin reaches further than this from its place.
+constexpr double kPinReach = 64;
 
-QPainterPath readLand()
+/// East and west, the shorter way round.
+QPointF wayBetween(QPointF from, QPointF to)
 {
-    QPainterPath land;
-    for (const QJsonValue& ring : Json::parse(Files::read(Paths::resources("world.json")).value_or("")).toArray()) {
-        const QJsonArray degrees = ring.toArray();
-        QPolygonF coast;
-        for (qsizetype index = 0; index + 1 < degrees.size(); index += 2)
-            coast.append(projected({degrees[index + 1].toDouble(), degrees[index].toDouble()}));
-        land.addPolygon(coast);
-        // What reaches past the date line shows at the other edge.
-        if (const QRectF box = coast.boundingRect(); box.left() < 0 || box.right() > 1)
-            land.addPolygon(coast.translated(box.left() < 0 ? 1 : -1, 0));
-    }
-    return land;
+    return {std::remainder(to.x() - from.x(), 1.0), to.y() - from.y()};
 }
 
 } // namespace
 
-MapView::MapView()
+MapView::MapView() : tiles_(std::make_unique<MapTiles>([this] { setNeedsDisplay(); }))
 {
     setDrawsContent(true);
     setClipsToBounds(true);
     setBackgroundColor(Color::water);
     setAccessibleRole(QAccessible::Graphic);
     setAccessibleName("地图");
-    addGesture<PanGesture>(PanGesture::Axis::Any, [this](const PanGesture& pan, Gesture::Phase) {
-        moveTo(centre_ - pan.step() / worldSize());
-    });
+    addGesture<PanGesture>(PanGesture::Axis::Any,
+                           [this](const PanGesture& pan, Gesture::Phase phase) { followPan(pan, phase); });
     addGesture<PinchGesture>([this](double factor, QPointF around) { zoomBy(factor, around); })->exclusive = false;
+    addGesture<TapGesture>([this] { tap({}); });
 }
+
+MapView::~MapView() = default;
 
 double MapView::worldSize() const
 {
-    return 256 * std::exp2(zoom_);
+    return MapTiles::kSide * std::exp2(zoom_);
 }
 
-QTransform MapView::worldToView() const
+QPointF MapView::pointAt(QPointF projected) const
 {
-    return QTransform()
-        .translate(width() / 2, height() / 2)
-        .scale(worldSize(), worldSize())
-        .translate(-centre_.x(), -centre_.y());
+    return bounds().center() + wayBetween(centre_, projected) * worldSize();
+}
+
+QPointF MapView::projectedAt(QPointF point) const
+{
+    return centre_ + (point - bounds().center()) / worldSize();
 }
 
 QPointF MapView::pointFor(Coordinate place) const
 {
-    return worldToView().map(projected(place));
+    return pointAt(MapTiles::projected(place));
 }
 
-void MapView::setRegion(Coordinate centre, double zoomLevel)
+QPointF MapView::worldPointFor(Coordinate place) const
 {
-    zoom_ = std::clamp(zoomLevel, 1.0, kDeepestZoom);
-    moveTo(projected(centre));
+    return MapTiles::projected(place) * worldSize();
 }
 
-void MapView::addPin(View* pin, Coordinate place, QPointF offset)
+// ---- Moving
+
+void MapView::setRegion(Coordinate centre, double zoomLevel, bool animated)
 {
-    addSubview(pin);
-    pins_.push_back({pin, place, offset});
-    setNeedsLayout();
+    motion_.renewLifetime();
+    zoomLevel = std::clamp(zoomLevel, kWidestZoom, kDeepestZoom);
+    animated ? glideTo(MapTiles::projected(centre), zoomLevel) : moveTo(MapTiles::projected(centre), zoomLevel);
+}
+
+void MapView::glideTo(QPointF centre, double zoomLevel)
+{
+    Animation::tween(motion_, Motion::move,
+                     [this, start = centre_, way = wayBetween(centre_, centre), from = zoom_, zoomLevel](double progress) {
+                         // It ends like a person's zoom, so that it ends even if a touch cuts it short.
+                         if (from != zoomLevel)
+                             zoomRest_.start(progress < 1 ? kZoomRest : std::chrono::milliseconds(0), [this] { zoomDidEnd(); });
+                         moveTo(start + way * progress, std::lerp(from, zoomLevel, progress));
+                     });
+}
+
+bool MapView::touchBegan(const Touch&)
+{
+    motion_.renewLifetime();
+    return true;
+}
+
+void MapView::followPan(const PanGesture& pan, Gesture::Phase phase)
+{
+    const auto moveBy = [this](QPointF step) { moveTo(centre_ - step / worldSize(), zoom_); };
+    motion_.renewLifetime();
+    if (phase == Gesture::Phase::Began || phase == Gesture::Phase::Changed)
+        moveBy(pan.step());
+    else if (phase == Gesture::Phase::Ended && Flick::isFastEnough(pan.velocity()))
+        Flick::run(motion_, pan.velocity(), moveBy);
 }
 
 bool MapView::wheel(const Wheel& wheel)
@@ -85,39 +103,93 @@ bool MapView::wheel(const Wheel& wheel)
 
 void MapView::zoomBy(double factor, QPointF around)
 {
-    const QPointF held = worldToView().inverted().map(around);
-    zoom_ = std::clamp(zoom_ + std::log2(factor), 1.0, kDeepestZoom);
-    moveTo(held - (around - bounds().center()) / worldSize());
-    zoomRest_.start(std::chrono::milliseconds(200), [this] {
-        if (onZoomEnded)
-            onZoomEnded();
-    });
+    motion_.renewLifetime();
+    const QPointF held = projectedAt(around);
+    const double level = std::clamp(zoom_ + std::log2(factor), kWidestZoom, kDeepestZoom);
+    moveTo(held + (centre_ - held) * std::exp2(zoom_ - level), level);
+    zoomRest_.start(kZoomRest, [this] { zoomDidEnd(); });
 }
 
-void MapView::moveTo(QPointF centre)
+void MapView::zoomDidEnd()
 {
-    const auto kept = [this](double place, double length) {
-        const double half = std::min(0.5, length / 2 / worldSize());
-        return std::clamp(place, half, 1 - half);
-    };
-    centre_ = {kept(centre.x(), width()), kept(centre.y(), height())};
+    if (onZoomEnded)
+        onZoomEnded();
+}
+
+void MapView::moveTo(QPointF centre, double zoomLevel)
+{
+    zoom_ = zoomLevel;
+    const double half = std::min(0.5, height() / 2 / worldSize());
+    centre_ = {centre.x() - std::floor(centre.x()), std::clamp(centre.y(), half, 1 - half)};
     setNeedsDisplay();
     setNeedsLayout();
     if (onRegionChanged)
         onRegionChanged();
 }
 
-void MapView::layoutSubviews()
-{
-    std::erase_if(pins_, [this](const Pin& pin) { return !pin.view || pin.view->superview() != this; });
-    for (const Pin& pin : pins_)
-        pin.view->setCenter(pointFor(pin.place) + pin.offset);
-}
-
 void MapView::draw(QPainter& painter)
 {
-    static const QPainterPath land = readLand();
-    painter.setPen(QPen(Color::drawing, Metric::hairline()));
-    painter.setBrush(Color::land);
-    painter.drawPath(worldToView().map(land));
+    tiles_->draw(painter, bounds(), bounds().center() - centre_ * worldSize(), zoom_);
+}
+
+// ---- Pins
+
+void MapView::setPins(const QList<Coordinate>& places, std::function<Control*(int)> makePin)
+{
+    for (const Pin& pin : std::exchange(pins_, {})) {
+        if (pin.view)
+            pin.view->dispose();
+    }
+    for (const Coordinate place : places)
+        pins_.push_back({MapTiles::projected(place)});
+    makePin_ = std::move(makePin);
+    selected_.reset();
+    setNeedsLayout();
+}
+
+void MapView::selectPin(std::optional<int> pin)
+{
+    if (selected_)
+        pins_[*selected_].view->setSelected(false);
+    selected_ = pin;
+    if (!pin)
+        return;
+    makePinView(*pin);
+    pins_[*pin].view->setSelected(true);
+    setNeedsLayout();
+}
+
+void MapView::makePinView(int pin)
+{
+    Control*& view = pins_.at(pin).view;
+    if (view)
+        return;
+    view = makePin_(pin);
+    view->onTap = [this, pin] { tap(pin); };
+    addSubview(view);
+}
+
+void MapView::tap(std::optional<int> pin)
+{
+    selectPin(pin);
+    if (onTapped)
+        onTapped();
+}
+
+void MapView::layoutSubviews()
+{
+    const QRectF sight = bounds().adjusted(-kPinReach, 0, kPinReach, kPinReach);
+    for (int index = 0; index < std::ssize(pins_); ++index) {
+        const QPointF point = pointAt(pins_[index].place);
+        const bool inSight = sight.contains(point);
+        if (inSight)
+            makePinView(index);
+        Control* view = pins_[index].view;
+        if (view)
+            view->setHidden(!inSight);
+        if (inSight)
+            view->setOrigin(point - QPointF(view->width() / 2, view->height()));
+    }
+    if (selected_)
+        pins_[*selected_].view->bringToFront();
 }

@@ -78,10 +78,23 @@ private:
                     path.addPolygon(QList{rect_.center() - half, rect_.center() + half});
                 },
                 1);
+        } else if (verb == "brackets") {
+            stroke([this](QPainterPath& path) { traceBrackets(path); }, 2.5);
         } else {
             return verb == "shadow";
         }
         return true;
+    }
+
+    /// Four corners, and a tick above and below the centre.
+    void traceBrackets(QPainterPath& path) const
+    {
+        const QRectF box = rect_ - QMarginsF(1.25, 1.25, 1.25, 1.25);
+        for (const auto& [y, down] : {std::pair(box.top(), 1), std::pair(box.bottom(), -1)}) {
+            for (const auto& [x, right] : {std::pair(box.left(), 1), std::pair(box.right(), -1)})
+                path.addPolygon(QList<QPointF>{{x, y + 14 * down}, {x, y}, {x + 14 * right, y}});
+            path.addPolygon(QList<QPointF>{{box.center().x(), y}, {box.center().x(), y + 8 * down}});
+        }
     }
 
     void stroke(const std::function<void(QPainterPath&)>& trace, double width)
@@ -116,6 +129,8 @@ private:
         } else if (verb == "lines") {
             for (double top = rect_.top() + 40; top < rect_.bottom() - 40; top += 30)
                 painter_.fillRect(QRectF(rect_.left() + 20, top, rect_.width() - 40, 10), ink(words));
+        } else if (verb == "pin") {
+            pin(words[0]);
         } else if (verb == "drawing") {
             QSvgRenderer(Paths::resources(words[0])).render(&painter_, rect_);
         } else {
@@ -145,6 +160,34 @@ private:
         place.moveCenter(rect_.center() - QPointF(0, captioned ? shorter * 0.1 : 0));
         Picture::icon(words[0], side, ink(words.mid(1))).draw(painter_, place);
         hasIcon_ = true;
+    }
+
+    /// A drop that stands on its tip, with a square drawing cut round in its head.
+    void pin(const QString& file)
+    {
+        const QRectF head(rect_.topLeft() + QPointF(1, 1), QSizeF(rect_.width() - 2, rect_.width() - 2));
+        QPainterPath drop({head.center().x(), rect_.bottom() - 0.5});
+        drop.arcTo(head, -32, 244);
+        drop.closeSubpath();
+        painter_.setPen(QPen(tint_.isValid() ? tint_ : Color::idle, 0.75));
+        painter_.setBrush(ink({"white"}));
+        painter_.drawPath(drop);
+
+        // As a brush, because a clip has jagged edges.
+        constexpr int kPixels = 64;
+        const QRectF face = head - QMarginsF(3, 3, 3, 3);
+        QImage drawing(kPixels, kPixels, QImage::Format_ARGB32_Premultiplied);
+        drawing.fill(Color::white);
+        {
+            QPainter painter(&drawing);
+            QSvgRenderer(Paths::resources(file)).render(&painter);
+        }
+        QBrush brush(drawing);
+        brush.setTransform(
+            QTransform::fromTranslate(face.left(), face.top()).scale(face.width() / kPixels, face.height() / kPixels));
+        painter_.setPen(QPen(Color::withOpacity(Color::black, 0.15), 0.5));
+        painter_.setBrush(brush);
+        painter_.drawEllipse(face);
     }
 
     void write(const QStringList& words)
