@@ -9,6 +9,7 @@ find_package(PkgConfig REQUIRED)
 pkg_check_modules(minizip REQUIRED IMPORTED_TARGET minizip)
 pkg_check_modules(plist REQUIRED IMPORTED_TARGET libplist-2.0)
 pkg_check_modules(opencc REQUIRED IMPORTED_TARGET opencc)
+pkg_check_modules(tesseract REQUIRED tesseract)
 find_program(NODE node REQUIRED)
 
 if(KEMLIN_TESTS)

@@ -11,6 +11,7 @@
 #include "standin/protocols/PackService.h"
 #include "standin/protocols/PodcastService.h"
 #include "standin/protocols/ShopSearchService.h"
+#include "standin/protocols/RecordingService.h"
 #include "standin/protocols/SpeechService.h"
 #include "standin/protocols/StoreService.h"
 #include "standin/protocols/TranslationService.h"
@@ -20,6 +21,7 @@ void standin::addProtocols(StandIn& server)
 {
     server.add<DictionaryService>();
     server.add<SpeechService>();
+    server.add<RecordingService>();
     server.add<PackService>();
     server.add<TranslationService>();
     server.add<FeedService>();

@@ -10,7 +10,6 @@
 #include "result/DictResultViewController.h"
 #include "result/KLWikiViewController.h"
 #include "stats/DictStatistics.h"
-#include "stats/StatManager.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/TextField.h"
 #include "ui/view/Animation.h"
@@ -154,8 +153,6 @@ bool IndexContainerViewController::switchesWatchAdMode(const QString& word)
 void IndexContainerViewController::btnCameraTapped()
 {
     DictStatistics::logBasicEventWithType(EventType::Action, "ocr_open");
-    if (!routes().openCamera || !StatManager::OCRSupported())
-        return showToast("暂时无法使用摄像头查词");
-    StatManager::sharedInstance().onOCROpen();
-    routes().openCamera(*this);
+    if (routes().openCamera)
+        routes().openCamera(*this);
 }

@@ -4,7 +4,6 @@
 #include "ui/controls/ImageView.h"
 #include "ui/screens/Toast.h"
 #include "ui/screens/Window.h"
-#include "ui/view/Animation.h"
 #include "util/Notifications.h"
 
 using namespace std::chrono_literals;
@@ -45,8 +44,18 @@ bool KLSoundView::pronounce(Owner owner, const WebMp3Player::Audio& audio)
     });
 
     showing = new KLSoundView(owner);
-    showing->appear();
+    showing->followSound();
     player.play(audio);
+    return true;
+}
+
+bool KLSoundView::showBriefly(Owner owner)
+{
+    if (showing || !owner.alive())
+        return false;
+    showing = new KLSoundView(owner);
+    showing->appear({300ms, QEasingCurve::Linear});
+    MainQueue::after(showing.data(), 300ms + 1s, [badge = showing] { badge->leave({300ms, QEasingCurve::OutQuad}); });
     return true;
 }
 
@@ -64,9 +73,6 @@ KLSoundView::KLSoundView(Owner owner) : owner_(owner), hook_(owner.whenEnded([th
     auto* speaker = add<ImageView>(frames.first());
     speaker->setCenter(bounds().center());
     speaker->startAnimating(frames, 1s);
-
-    for (const QString& ending : {Notifications::kPlayMp3Success, Notifications::kPlayMp3Fail})
-        NotificationCenter::observe(this, ending, [this] { leaveUnlessPlaying(); });
 }
 
 KLSoundView::~KLSoundView()
@@ -74,13 +80,20 @@ KLSoundView::~KLSoundView()
     owner_.forget(hook_);
 }
 
-void KLSoundView::appear()
+void KLSoundView::appear(Timing timing)
 {
     View* overlay = Window::shared()->layer(Window::Layer::Overlay);
     overlay->addSubview(this);
     setCenter(overlay->bounds().center());
     setAlpha(0);
-    Animation::run(this, Motion::arrive, [this] { setAlpha(1); });
+    Animation::run(this, timing, [this] { setAlpha(1); });
+}
+
+void KLSoundView::followSound()
+{
+    appear(Motion::arrive);
+    for (const QString& ending : {Notifications::kPlayMp3Success, Notifications::kPlayMp3Fail})
+        NotificationCenter::observe(this, ending, [this] { leaveUnlessPlaying(); });
     MainQueue::after(this, Motion::arrive.duration + 1s, [this] { leaveUnlessPlaying(); });
 }
 
@@ -91,10 +104,15 @@ void KLSoundView::leaveUnlessPlaying()
         MainQueue::after(this, 1s, [this] { leaveUnlessPlaying(); });
         return;
     }
+    leave(Motion::leave);
+}
+
+void KLSoundView::leave(Timing timing)
+{
     if (std::exchange(leaving_, true))
         return;
     Animation::run(
-        this, Motion::leave,
+        this, timing,
         [this] {
             setCenter(center() + QPointF(0, 20));
             setAlpha(0);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "pronounce/WebMp3Player.h"
+#include "ui/view/Animation.h"
 #include "ui/view/View.h"
 
 /// The round badge with a loudspeaker that lies over the window while a pronunciation is fetched and played.
@@ -9,6 +10,8 @@ public:
     /// Plays `audio` under the badge, and says so in a toast when it fails. While a sound plays or the badge shows, it
     /// does nothing and answers false. The badge goes with `owner`: a screen passes `whileActive()`.
     static bool pronounce(Owner owner, const WebMp3Player::Audio& audio);
+    /// Only the badge, for 1.6 s, however long the sound takes. False while another shows.
+    static bool showBriefly(Owner owner);
     /// Whether a sound plays or the badge shows.
     static bool isBusy();
 
@@ -17,8 +20,10 @@ public:
 private:
     explicit KLSoundView(Owner owner);
 
-    void appear();
+    void appear(Timing timing);
+    void followSound();
     void leaveUnlessPlaying();
+    void leave(Timing timing);
     void hideSoundView();
 
     Owner owner_;

@@ -1,7 +1,9 @@
 #include "pronounce/WebMp3Player.h"
 
+#include "core/Files.h"
 #include "core/Http.h"
 #include "core/NotificationCenter.h"
+#include "core/Paths.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
 #include "util/DeviceInfo.h"
@@ -64,6 +66,12 @@ void WebMp3Player::playData(const QByteArray& mp3)
     stop();
     forgetDownload();
     player_.play(mp3);
+}
+
+void WebMp3Player::playShake()
+{
+    stop();
+    player_.play(Files::read(Paths::resources("shake.mp3")).value_or(QByteArray()));
 }
 
 void WebMp3Player::stop()

@@ -24,6 +24,8 @@ public:
     /// The same, counted as one use of the voice in the usage statistics.
     void playCountedUrl(const QUrl& url);
     void playData(const QByteArray& mp3);
+    /// The packaged sound of a shake. The last download stays.
+    void playShake();
     /// Ends the sound or its download without a notice.
     void stop();
 

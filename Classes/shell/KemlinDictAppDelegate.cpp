@@ -8,6 +8,7 @@
 #include "kit/Routes.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
+#include "pronounce/WebMp3Player.h"
 #include "ui/desktop/DesktopNotifier.h"
 #include "ui/screens/Alert.h"
 #include "ui/screens/Toast.h"
@@ -170,6 +171,11 @@ void KemlinDictAppDelegate::mentionMissingServer()
 }
 
 // ---- From outside
+
+void KemlinDictAppDelegate::playShakeSound()
+{
+    WebMp3Player::sharedInstance().playShake();
+}
 
 void KemlinDictAppDelegate::bringToFront()
 {

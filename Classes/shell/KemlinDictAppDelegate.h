@@ -27,6 +27,7 @@ public:
     /// True when the link was recognised.
     bool handleOpenURL(const QString& link);
     void bringToFront();
+    static void playShakeSound();
 
     Window& window() { return *window_; }
     KemlinDictTabViewController& tabViewController() { return *tabs_; }

@@ -5,7 +5,6 @@
 #include "util/AppInfo.h"
 #include "util/DeviceInfo.h"
 
-#include <QDir>
 #include <QUrl>
 
 namespace {
@@ -107,9 +106,4 @@ QString StatManager::adLogRequest() const
 QUrl StatManager::getBootAdsUrlString(QSizeF screen) const
 {
     return Servers::url(Server::Ads, adListRequest("memberid=420", screen));
-}
-
-bool StatManager::OCRSupported()
-{
-    return !QDir("/dev").entryList({"video*"}, QDir::System).isEmpty();
 }

@@ -26,9 +26,6 @@ public:
     /// The name by which the servers know a hardware identifier; most are their own name.
     static QString version2platform(const QString& phoneVersion);
 
-    /// Whether the camera lookup may be offered.
-    static bool OCRSupported();
-
     const QString deviceID;
     const QString macID;
     const QString sysVersion;

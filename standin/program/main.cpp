@@ -1,5 +1,6 @@
 #include "core/Files.h"
 #include "standin/protocols/AdService.h"
+#include "standin/BookPage.h"
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/MobileSiteService.h"
 #include "standin/protocols/StoreService.h"
@@ -72,10 +73,13 @@ int serve(const QStringList& arguments, const QStringList& command)
     const QString certificate = folder.filePath("stand-in.pem");
     if (!folder.isValid() || !Files::write(certificate, server.certificate()))
         throw std::runtime_error("cannot write the certificate");
+    const QString page = folder.filePath("page.svg");
+    if (!Files::write(page, drawBookPage()))
+        throw std::runtime_error("cannot write the page for the camera");
 
     for (const auto& [name, value] :
          {std::pair("KEMLIN_SERVER", server.address()), std::pair("KEMLIN_SERVER_LOGIN", server.secureAddress()),
-          std::pair("KEMLIN_TRUSTED_CA", certificate)}) {
+          std::pair("KEMLIN_TRUSTED_CA", certificate), std::pair("KEMLIN_SPARE_CAMERA", page)}) {
         qputenv(name, value.toLocal8Bit());
         if (command.isEmpty())
             std::cout << "export " << name << '=' << value.toStdString() << std::endl;

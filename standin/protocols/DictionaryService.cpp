@@ -107,10 +107,6 @@ DictionaryService::DictionaryService(StandIn& server)
     server.route("/dictpic", [](const Request& request) {
         return Reply{.type = "image/png", .body = drawPicture(request.query("word") + request.query("n"))};
     });
-    server.route("/mvoice", [this](const Request& request) {
-        const QJsonArray entries = lexicon().entries(request.query("word"));
-        return Reply::json(QJsonObject{{"contain", entries.at(0)["common"].toInt() >= 3}});
-    });
 }
 
 DictionaryService::~DictionaryService() = default;

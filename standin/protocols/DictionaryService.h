@@ -6,7 +6,7 @@ namespace standin {
 
 class Lexicon;
 
-/// Answers lookups at /jsonapi, with the pictures that they name, and tells at /mvoice whether a word was recorded.
+/// Answers lookups at /jsonapi, with the pictures that they name.
 class DictionaryService {
 public:
     explicit DictionaryService(StandIn& server);

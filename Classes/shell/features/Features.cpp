@@ -6,6 +6,8 @@ std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
     features.push_back(makeStatisticsFeature(app));
     features.push_back(makeAccountFeature(app));
     features.push_back(makeResultFeature(app));
+    features.push_back(makePronunciationFeature(app));
+    features.push_back(makeCameraFeature(app));
     features.push_back(makeHomeFeature(app));
     features.push_back(makeAdsFeature(app));
     features.push_back(makeFeedbackFeature(app));

@@ -7,6 +7,8 @@ using FeatureMaker = std::unique_ptr<Feature>(KemlinDictAppDelegate& app);
 
 FeatureMaker makeStatisticsFeature;
 FeatureMaker makeAccountFeature;
+FeatureMaker makeCameraFeature;
+FeatureMaker makePronunciationFeature;
 FeatureMaker makeHomeFeature;
 FeatureMaker makeAdsFeature;
 FeatureMaker makeFeedbackFeature;

@@ -1,0 +1,47 @@
+#include "camera/CameraLookup.h"
+
+#include "camera/KemlinOCRViewController.h"
+#include "core/WorkQueues.h"
+#include "stats/StatManager.h"
+#include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
+
+void CameraLookup::open(ViewController& from)
+{
+    if (loading_)
+        return;
+    if (!Camera::isPresent()) {
+        Alert::show(from, {},
+                    "您无法使用摄像头查词功能。本功能需要如下条件：\n\n1.iOS 4.0以上的系统\n"
+                    "2.iPhone 3GS或者iPhone 4/4S 或者iPhone 5/5c/5s设备");
+        return;
+    }
+    StatManager::sharedInstance().onOCROpen();
+    if (ocrViewController_)
+        return push(from);
+
+    loading_ = true;
+    Toast::showActivity("初始化摄像头查词...");
+    lowPriorityQueue().run(lifetime_, Recogniser::load,
+                           [this, from = from.weak_from_this()](std::unique_ptr<Recogniser> recogniser) {
+                               didLoad(std::move(recogniser), from.lock().get());
+                           });
+}
+
+void CameraLookup::didLoad(std::shared_ptr<Recogniser> recogniser, ViewController* from)
+{
+    loading_ = false;
+    Toast::hideActivity();
+    if (!recogniser)
+        return Toast::show("暂时无法使用摄像头查词", Toast::kLasting);
+    ocrViewController_ = makeScreen<KemlinOCRViewController>(std::move(recogniser));
+    if (from)
+        push(*from);
+}
+
+void CameraLookup::push(ViewController& from)
+{
+    // Whoever has gone elsewhere while the recogniser was loading does not want a camera switched on.
+    if (from.isActive() && from.navigationController())
+        from.navigationController()->push(ocrViewController_);
+}
