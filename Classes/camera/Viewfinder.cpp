@@ -56,8 +56,8 @@ void Viewfinder::draw(QPainter& painter)
     painter.drawImage(bounds(), preview_);
     // What is looked at is mostly white paper, on which white marks and words would be lost.
     const QRectF box = wordbox_->frame();
-    for (const QRectF& beside : {QRectF(0, 0, width(), box.top()), QRectF(0, box.bottom(), width(), height()),
-                                 QRectF(0, box.top(), box.left(), box.height()),
-                                 QRectF(box.right(), box.top(), width(), box.height())})
+    for (const QRectF& beside :
+         {QRectF(0, 0, width(), box.top()), QRectF(0, box.bottom(), width(), height()),
+          QRectF(0, box.top(), box.left(), box.height()), QRectF(box.right(), box.top(), width(), box.height())})
         painter.fillRect(beside, Color::withOpacity(Color::black, 0.5));
 }

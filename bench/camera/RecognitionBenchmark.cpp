@@ -77,7 +77,9 @@ void configure(benchmark::internal::Benchmark* benchmark)
 }
 
 BENCHMARK_CAPTURE(Recognition, Clean, [](PrintedPage&) {})->Apply(configure);
-BENCHMARK_CAPTURE(Recognition, LightOnDark, [](PrintedPage& page) { std::swap(page.ink, page.paper); })->Apply(configure);
+BENCHMARK_CAPTURE(Recognition, LightOnDark, [](PrintedPage& page) {
+    std::swap(page.ink, page.paper);
+})->Apply(configure);
 BENCHMARK_CAPTURE(Recognition, Blurred, [](PrintedPage& page) { page.blur = 1.3; })->Apply(configure);
 BENCHMARK_CAPTURE(Recognition, Noisy, [](PrintedPage& page) { page.noise = 18; })->Apply(configure);
 BENCHMARK_CAPTURE(Recognition, Askew, slant)->Apply(configure);

@@ -27,7 +27,8 @@ public:
     ~Visit() { Window::shared()->visibleScreen()->navigationController()->pop(false); }
 };
 
-/// The camera's pictures come 24 a second, while words are being read. One counts as missed when it is half a beat late.
+/// The camera's pictures come 24 a second, while words are being read. One counts as missed when it is half a beat
+/// late.
 void PreviewWhileReading(benchmark::State& state)
 {
     const QString picture = Paths::temporary("page.bmp");
@@ -78,9 +79,13 @@ QList<RecordingSection> fiveHundredRecordings()
     RecordingSection section{"英语"};
     for (int index = 0; index < 500; ++index) {
         const double spread = index % 2 ? 5 : 18;
-        const QString place = QString("%1,%2").arg(45 + spread * scatter(random) * 0.7).arg(10 + spread * scatter(random) * 2);
-        section.recordings.append(std::make_shared<KLPronounceData>(KLPronounceData{
-            .location = place, .country = countries[index % countries.size()], .countryName = "英国", .langName = "英语"}));
+        const QString place =
+            QString("%1,%2").arg(45 + spread * scatter(random) * 0.7).arg(10 + spread * scatter(random) * 2);
+        section.recordings.append(
+            std::make_shared<KLPronounceData>(KLPronounceData{.location = place,
+                                                              .country = countries[index % countries.size()],
+                                                              .countryName = "英国",
+                                                              .langName = "英语"}));
     }
     return {section};
 }

@@ -5,9 +5,9 @@
 #include "core/Clock.h"
 #include "home/FeedStore.h"
 #include "query/QueryListView.h"
-#include "ui/screens/Window.h"
 #include "ui/controls/Label.h"
 #include "ui/lists/WaterfallView.h"
+#include "ui/screens/Window.h"
 
 #include <QGuiApplication>
 

@@ -7,7 +7,8 @@
 /// Runs the main loop.
 void runFor(std::chrono::milliseconds time);
 
-/// Times `change` together with the frame that shows it. "missed" counts those that took longer than a 60th of a second.
+/// Times `change` together with the frame that shows it. "missed" counts those that took longer than a 60th of a
+/// second.
 void measureFrames(benchmark::State& state, const std::function<void()>& change);
 
 /// A `main` that runs the benchmarks in the real app, off the screen. `prepare` may fill its empty container.

@@ -1,6 +1,6 @@
 #include "core/Files.h"
-#include "standin/protocols/AdService.h"
 #include "standin/BookPage.h"
+#include "standin/protocols/AdService.h"
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/MobileSiteService.h"
 #include "standin/protocols/StoreService.h"

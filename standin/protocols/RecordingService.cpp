@@ -29,10 +29,11 @@ struct Place {
     double longitude;
 };
 
-const QList<Language> kLanguages{{"English", "英语", 0.7},     {"French", "法语", 0.55},   {"German", "德语", 0.5},
-                                 {"Spanish", "西班牙语", 0.5}, {"Chinese", "汉语", 0.6},   {"Italian", "意大利语", 0.4},
-                                 {"Portuguese", "葡萄牙语", 0.4}, {"Japanese", "日语", 0.5}, {"Korean", "韩语", 0.4},
-                                 {"Dutch", "荷兰语", 0.4},     {"Swedish", "瑞典语", 0.4}, {"Russian", "俄语", 0.4}};
+const QList<Language> kLanguages{
+    {"English", "英语", 0.7},        {"French", "法语", 0.55},   {"German", "德语", 0.5},
+    {"Spanish", "西班牙语", 0.5},    {"Chinese", "汉语", 0.6},   {"Italian", "意大利语", 0.4},
+    {"Portuguese", "葡萄牙语", 0.4}, {"Japanese", "日语", 0.5},  {"Korean", "韩语", 0.4},
+    {"Dutch", "荷兰语", 0.4},        {"Swedish", "瑞典语", 0.4}, {"Russian", "俄语", 0.4}};
 
 const QList<Place> kPlaces{
     {0, "en-gb", "United Kingdom", "英国", 51.51, -0.13},

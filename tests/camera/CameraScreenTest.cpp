@@ -161,7 +161,10 @@ TEST_F(CameraScreen, SurvivesOddFramesAndSaysWhenTheCameraHasGone)
     }
     camera.stop();
     // An upright camera, which shows all of what a wide one shows the middle of.
-    hold(PrintedPage::aimedAt("village.").photograph().copy(437, 0, 405, 720).scaledToHeight(1920, Qt::SmoothTransformation));
+    hold(PrintedPage::aimedAt("village.")
+             .photograph()
+             .copy(437, 0, 405, 720)
+             .scaledToHeight(1920, Qt::SmoothTransformation));
     waitFor("village");
 
     QFile::remove(picture);

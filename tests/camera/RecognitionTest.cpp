@@ -39,21 +39,22 @@ TEST(TextLine, IsTheRunOfInkThroughTheCentreInAnyColours)
     EXPECT_FALSE(locateTextLine(strokes({400, 200}, 50, 60)));
     EXPECT_EQ(locateTextLine(strokes({400, 200}, 0, 199)), TextLine(40, 159));
     EXPECT_EQ(locateTextLine(strokes({150, 100}, 0, 99)), TextLine(0, 98));
-    for (const QSize size : {QSize(0, 0), QSize(1, 1), QSize(2, 2), QSize(300, 1)})
-        EXPECT_FALSE(locateTextLine(QImage(size, QImage::Format_RGB32).copy(QRect({-9, -9}, size))));
+    EXPECT_FALSE(locateTextLine({}));
+    for (const QSize size : {QSize(1, 1), QSize(2, 2), QSize(300, 1)})
+        EXPECT_FALSE(locateTextLine(strokes(size, 0, 0)));
 }
 
 TEST(WordRepair, TakesTheFirstCandidateThatIsKnown)
 {
     const QStringList known{"study", "watch", "box", "run", "modern", "the", "knife", "happy", "bake", "bak", "quiz"};
     const std::pair<QString, QString> cases[] = {
-        {"studies", "study"}, {"watches", "watch"}, {"knives", "knife"},    {"happiest", "happy"},
-        {"baking", "bak"},    {"baked", "bake"},    {"quizzes", "quiz"},    {"modem", "modern"},
-        {"thc", "the"},       {"tbe", "tbe"},       {"boxes", "boxes"},     {"running", "running"},
-        {"thcs", "thcs"},     {"STUDIES", "STUDIES"}};
+        {"studies", "study"}, {"watches", "watch"},   {"knives", "knife"}, {"happiest", "happy"}, {"baking", "bak"},
+        {"baked", "bake"},    {"quizzes", "quiz"},    {"modem", "modern"}, {"thc", "the"},        {"tbe", "tbe"},
+        {"boxes", "boxes"},   {"running", "running"}, {"thcs", "thcs"},    {"STUDIES", "STUDIES"}};
     for (const auto& [text, guess] : cases) {
-        EXPECT_EQ(WordRepair::TryDifferentWords(text, [&](auto word) { return known.contains(word, Qt::CaseInsensitive); }),
-                  guess);
+        EXPECT_EQ(
+            WordRepair::TryDifferentWords(text, [&](auto word) { return known.contains(word, Qt::CaseInsensitive); }),
+            guess);
     }
     EXPECT_EQ(WordRepair::CorrectSymbol2Alpha("(\"don't-go\"), he said; why?:."), "dontgo he said why");
 }
@@ -98,7 +99,7 @@ TEST(WordScanner, ReadsEveryThirteenthFrameAtMostAndOneAtATime)
         QList<Word> read(const QImage& picture) override
         {
             mayAnswer.acquire();
-            return {{"apple", picture.rect().adjusted(9, 0, -9, 0), 1}};
+            return {{"apple", picture.rect().adjusted(150, 0, -150, 0), 1}};
         }
         QSemaphore mayAnswer;
     };

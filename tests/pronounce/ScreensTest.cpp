@@ -48,7 +48,10 @@ protected:
 
     bool played = false;
     Lifetime listening;
-    void SetUp() override { NotificationCenter::observe(listening, Notifications::kPlayMp3Success, [this] { played = true; }); }
+    void SetUp() override
+    {
+        NotificationCenter::observe(listening, Notifications::kPlayMp3Success, [this] { played = true; });
+    }
 };
 
 } // namespace
@@ -70,7 +73,10 @@ TEST_F(WorldVoices, FromAResultPageToAVoiceAVoteAndTheMap)
         waitForRest();
         QList<View*> counts = showingViews();
         counts.removeIf([](View* view) { return !view->accessibleName().endsWith("票"); });
-        return std::ranges::min(counts, {}, [](View* view) { return view->frameInWindow().top(); })->accessibleName().chopped(1).toInt();
+        return std::ranges::min(counts, {}, [](View* view) { return view->frameInWindow().top(); })
+            ->accessibleName()
+            .chopped(1)
+            .toInt();
     };
     const int before = firstCount();
     tap(topmost("展开"));
@@ -121,7 +127,8 @@ TEST_F(WorldVoices, AVoteIsSentOnceAndCountedOnlyWhenTheServerHas)
 
     QStringList votes;
     for (const standin::Request& vote : server.requests(kVote))
-        votes.append(QStringList{vote.query("word"), vote.query("lang"), vote.query("id"), vote.query("type")}.join('|'));
+        votes.append(
+            QStringList{vote.query("word"), vote.query("lang"), vote.query("id"), vote.query("type")}.join('|'));
     EXPECT_THAT(votes, testing::ElementsAre("café & co|French|1|1", "café & co|French|1|1", "café & co|French|1|-1"));
 
     ShareItem shared;

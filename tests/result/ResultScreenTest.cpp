@@ -409,14 +409,14 @@ TEST_F(ResultScreen, GlobalPronunciationBelongsToItsWordAndOpensOnce)
 {
     const QString button = "全球发音";
     QStringList opened;
-    routes().openGlobalPronunciation = [&](ViewController& from, const QString& word) {
-        opened.append(word);
-        from.navigationController()->push(makeScreen<BSBaseViewController>());
-    };
 
     // People have recorded the first word, but the answer comes when the second is on the screen.
     server.fail("/mvoice", Fault::Held, {.times = 1});
     start("apple", true);
+    routes().openGlobalPronunciation = [&](ViewController& from, const QString& word) {
+        opened.append(word);
+        from.navigationController()->push(makeScreen<BSBaseViewController>());
+    };
     ASSERT_TRUE(server.waitForRequests("/mvoice"));
     server.fail("/jsonapi", Fault::ServerError);
     search("rock & roll");

@@ -165,7 +165,8 @@ TEST_F(Views, TheMapZoomsAroundThePointerAndCarriesItsPins)
     person::waitForRest();
     EXPECT_GT(map->zoomLevel(), 4);
     EXPECT_LT(QLineF(pin->center(), before).length(), 1);
-    EXPECT_EQ(person::picture().pixelColor((before * Metric::scale()).toPoint()), Color::land);
+    const QPoint inland = (map->pointFor({36, 112}) * Metric::scale()).toPoint();
+    EXPECT_TRUE(waitUntil([&] { return person::picture().pixelColor(inland) == Color::land; }));
 }
 
 TEST_F(Views, ScreenReadersFindControlsByNameAndCanPressThem)

@@ -45,7 +45,8 @@ struct TesseractLibrary {
 #undef IMPORT
 
     /// OpenMP's, if Tesseract was built with it.
-    void (*const setParallelLevels)(int) = reinterpret_cast<void (*)(int)>(library.resolve("omp_set_max_active_levels"));
+    void (*const setParallelLevels)(int) =
+        reinterpret_cast<void (*)(int)>(library.resolve("omp_set_max_active_levels"));
 };
 
 /// Tesseract knows where a word begins, but now and then lets its box run on over the rest of the line.

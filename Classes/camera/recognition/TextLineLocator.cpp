@@ -43,7 +43,8 @@ private:
             }
         }
         const int split = bestSplit(histogram);
-        const bool textIsBright = std::accumulate(histogram.begin() + split + 1, histogram.end(), 0) < std::ssize(grey) / 2;
+        const bool textIsBright =
+            std::accumulate(histogram.begin() + split + 1, histogram.end(), 0) < std::ssize(grey) / 2;
         for (std::size_t index = 0; index < grey.size(); ++index)
             rowProfile_[index / image.width()] += (grey[index] > split) == textIsBright;
     }
@@ -63,7 +64,8 @@ private:
         for (const int count : rowProfile_)
             ++histogram[static_cast<int>(count / binWidth)];
         const int cut = static_cast<int>(bestSplit(histogram) * binWidth);
-        std::ranges::replace_if(rowProfile_, [cut](int count) { return count < cut; }, 0);
+        std::ranges::replace_if(
+            rowProfile_, [cut](int count) { return count < cut; }, 0);
     }
 
     std::vector<int> rowProfile_;
@@ -76,9 +78,9 @@ public:
 
     std::optional<TextLine> textLineBandAtCentre() const
     {
-        const QRect window = cropFocusWindow();
-        if (window.isEmpty())
+        if (frame_.width() < 2 || frame_.height() < 2)
             return {};
+        const QRect window = cropFocusWindow();
         const TextLineAnalyser analyser(frame_.copy(window));
         int above = centre_.y() - window.top();
         int below = above;

@@ -10,9 +10,9 @@ struct Replacement {
 };
 
 constexpr Replacement kEndings[] = {
-    {"ies", "y"}, {"s", ""},     {"ses", "s"}, {"ces", "c"},  {"shes", "sh"}, {"ches", "ch"}, {"oes", "o"},
+    {"ies", "y"},  {"s", ""},    {"ses", "s"},  {"ces", "c"}, {"shes", "sh"}, {"ches", "ch"}, {"oes", "o"},
     {"ves", "fe"}, {"ves", "f"}, {"zzes", "z"}, {"ed", "e"},  {"ed", ""},     {"ing", ""},    {"ing", "e"},
-    {"er", "e"},  {"er", ""},    {"est", "e"}, {"est", ""},   {"ier", "y"},   {"iest", "y"},
+    {"er", "e"},   {"er", ""},   {"est", "e"},  {"est", ""},  {"ier", "y"},   {"iest", "y"},
 };
 constexpr Replacement kMisreadings[] = {{"c", "e"}, {"h", "b"}, {"m", "rn"}, {"l", "i"}};
 

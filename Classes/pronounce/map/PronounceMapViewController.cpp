@@ -139,8 +139,8 @@ void PronounceMapViewController::parseShownAnnotations()
         return !langPopView_->passes(point.data) || !votePopView_->passes(point.data);
     });
     if (mapView_->zoomLevel() < kUngroupedZoom) {
-        shownAnnotations_ = KLPronouncePoint::grouped(shownAnnotations_,
-                                                      [this](Coordinate place) { return mapView_->worldPointFor(place); });
+        shownAnnotations_ = KLPronouncePoint::grouped(
+            shownAnnotations_, [this](Coordinate place) { return mapView_->worldPointFor(place); });
     }
     QList<Coordinate> places;
     for (const KLPronouncePoint& point : shownAnnotations_)

@@ -68,8 +68,9 @@ View* createFooter()
     credit->setAlignment(Qt::AlignHCenter);
     credit->setFrame(0, Metric::margin, footer->width(), Type::detail.lineHeight);
     // The mobile site knows where the supplier's home page is.
-    auto* logo = footer->add<Button>(Picture::named("logo_rovez"), "Rovez",
-                                     [] { Links::openInSafari(Servers::url(Server::MobileSite, "/rovez").toString()); });
+    auto* logo = footer->add<Button>(Picture::named("logo_rovez"), "Rovez", [] {
+        Links::openInSafari(Servers::url(Server::MobileSite, "/rovez").toString());
+    });
     logo->sizeToFit();
     logo->setCenter({footer->width() / 2, 48});
     return footer;
@@ -222,7 +223,9 @@ void KLGlobalPronounceViewController::clickButton(Action action, const Recording
     switch (action) {
     case Action::Share: logEvent("phonetic_list_share_click", *recording); return shareData(*recording);
     case Action::Oppose: logEvent("phonetic_list_oppose_click", *recording); return voteData(recording, Vote::Oppose);
-    case Action::Endorse: logEvent("phonetic_list_endorse_click", *recording); return voteData(recording, Vote::Endorse);
+    case Action::Endorse:
+        logEvent("phonetic_list_endorse_click", *recording);
+        return voteData(recording, Vote::Endorse);
     }
 }
 
@@ -236,9 +239,10 @@ void KLGlobalPronounceViewController::voteData(const Recording& recording, Vote 
 
 void KLGlobalPronounceViewController::shareData(const KLPronounceData& recording)
 {
-    const QString text = QString("原来%1人是这么念%2的！%3 Kemlin词典5.0，来听听世界各地的发音吧！ %4")
-                             .arg(recording.countryName, recording.headWord,
-                                  recording.pronounceUrl().toString(QUrl::FullyEncoded), Servers::address(Server::MobileSite));
+    const QString text =
+        QString("原来%1人是这么念%2的！%3 Kemlin词典5.0，来听听世界各地的发音吧！ %4")
+            .arg(recording.countryName, recording.headWord, recording.pronounceUrl().toString(QUrl::FullyEncoded),
+                 Servers::address(Server::MobileSite));
     shareOrCopy(*this, {.text = text, .typeName = "全球发音", .cnTitle = text, .statisName = "global_voice_share"});
 }
 

@@ -40,13 +40,14 @@ int weightOfKey(const QString& lang)
 
 void sortSections(RecordingsInfo& info)
 {
-    std::ranges::stable_sort(info.sections, {}, [&](const RecordingSection& section) -> std::tuple<int, qsizetype, int> {
-        if (!info.sourceZh.isEmpty() && section.key.startsWith(info.sourceZh))
-            return {0, 0, 0};
-        if (section.key.startsWith("英语"))
-            return {1, 0, 0};
-        return {2, -section.recordings.size(), -weightOfKey(section.recordings.first()->lang)};
-    });
+    std::ranges::stable_sort(info.sections, {},
+                             [&](const RecordingSection& section) -> std::tuple<int, qsizetype, int> {
+                                 if (!info.sourceZh.isEmpty() && section.key.startsWith(info.sourceZh))
+                                     return {0, 0, 0};
+                                 if (section.key.startsWith("英语"))
+                                     return {1, 0, 0};
+                                 return {2, -section.recordings.size(), -weightOfKey(section.recordings.first()->lang)};
+                             });
 }
 
 } // namespace

@@ -37,7 +37,8 @@ QImage drifted(const QImage& picture, double seconds)
     const auto sway = [seconds](int room, double period) {
         return qRound(room * (1 + std::sin(2 * M_PI * seconds / period)) / 2);
     };
-    return picture.copy({{sway(picture.width() - part.width(), 40), sway(picture.height() - part.height(), 230)}, part});
+    return picture.copy(
+        {{sway(picture.width() - part.width(), 40), sway(picture.height() - part.height(), 230)}, part});
 }
 
 class PictureSource : public FrameSource {

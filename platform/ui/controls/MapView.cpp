@@ -70,13 +70,14 @@ void MapView::setRegion(Coordinate centre, double zoomLevel, bool animated)
 
 void MapView::glideTo(QPointF centre, double zoomLevel)
 {
-    Animation::tween(motion_, Motion::move,
-                     [this, start = centre_, way = wayBetween(centre_, centre), from = zoom_, zoomLevel](double progress) {
-                         // It ends like a person's zoom, so that it ends even if a touch cuts it short.
-                         if (from != zoomLevel)
-                             zoomRest_.start(progress < 1 ? kZoomRest : std::chrono::milliseconds(0), [this] { zoomDidEnd(); });
-                         moveTo(start + way * progress, std::lerp(from, zoomLevel, progress));
-                     });
+    Animation::tween(
+        motion_, Motion::move,
+        [this, start = centre_, way = wayBetween(centre_, centre), from = zoom_, zoomLevel](double progress) {
+            // It ends like a person's zoom, so that it ends even if a touch cuts it short.
+            if (from != zoomLevel)
+                zoomRest_.start(progress < 1 ? kZoomRest : std::chrono::milliseconds(0), [this] { zoomDidEnd(); });
+            moveTo(start + way * progress, std::lerp(from, zoomLevel, progress));
+        });
 }
 
 bool MapView::touchBegan(const Touch&)

@@ -39,7 +39,9 @@ void addNoise(QImage& image, double deviation, unsigned seed)
     for (int y = kSpoilt.top(); y <= kSpoilt.bottom(); ++y) {
         for (int x = kSpoilt.left(); x <= kSpoilt.right(); ++x) {
             const QRgb pixel = image.pixel(x, y);
-            const auto shifted = [shift = qRound(grain(random))](int level) { return std::clamp(level + shift, 0, 255); };
+            const auto shifted = [shift = qRound(grain(random))](int level) {
+                return std::clamp(level + shift, 0, 255);
+            };
             image.setPixel(x, y, qRgb(shifted(qRed(pixel)), shifted(qGreen(pixel)), shifted(qBlue(pixel))));
         }
     }
@@ -49,19 +51,20 @@ void addNoise(QImage& image, double deviation, unsigned seed)
 
 QStringList PrintedPage::story()
 {
-    return QString("On the morning after the storm a remarkable thing happened in our quiet village. The river, which "
-                   "had always hurried past the mill, stood perfectly still, and the children gathered along its banks "
-                   "to watch their own astonished faces. “Nobody should touch the water,” said the schoolmaster, who "
-                   "distrusted everything that his books had failed to mention; but the baker's youngest daughter "
-                   "borrowed a ladder, climbed down among the rushes (carefully, for her shoes were new) and walked "
-                   "across. By evening the journey had become fashionable! Farmers carried baskets of apples, cheese "
-                   "and honey to neighbours whom they had avoided for twenty years. Ancient quarrels about fences were "
-                   "forgotten, several marriages were proposed, and a modern philosopher arrived from the capital with "
-                   "instruments of polished brass. He measured the temperature, examined the bridge, questioned eleven "
-                   "witnesses, and published a magnificent explanation which proved that nothing unusual could possibly "
-                   "have occurred. Would anybody believe him? When autumn came the current returned, gently at first, "
-                   "bringing yellow leaves from the distant mountains. People still remember that summer with gratitude, "
-                   "and whenever thunder rolls above the valley they glance hopefully through their kitchen windows.")
+    return QString(
+               "On the morning after the storm a remarkable thing happened in our quiet village. The river, which "
+               "had always hurried past the mill, stood perfectly still, and the children gathered along its banks "
+               "to watch their own astonished faces. “Nobody should touch the water,” said the schoolmaster, who "
+               "distrusted everything that his books had failed to mention; but the baker's youngest daughter "
+               "borrowed a ladder, climbed down among the rushes (carefully, for her shoes were new) and walked "
+               "across. By evening the journey had become fashionable! Farmers carried baskets of apples, cheese "
+               "and honey to neighbours whom they had avoided for twenty years. Ancient quarrels about fences were "
+               "forgotten, several marriages were proposed, and a modern philosopher arrived from the capital with "
+               "instruments of polished brass. He measured the temperature, examined the bridge, questioned eleven "
+               "witnesses, and published a magnificent explanation which proved that nothing unusual could possibly "
+               "have occurred. Would anybody believe him? When autumn came the current returned, gently at first, "
+               "bringing yellow leaves from the distant mountains. People still remember that summer with gratitude, "
+               "and whenever thunder rolls above the valley they glance hopefully through their kitchen windows.")
         .split(' ');
 }
 
