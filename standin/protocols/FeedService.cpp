@@ -37,6 +37,18 @@ QJsonObject entryOf(const QString& origin, const QJsonValue& text)
         {"title", text["en"]}, {"summary", text["zh"]}, {"image-mobile", pictureAddress(origin, text)}, {"version", 1}};
 }
 
+QJsonObject storeCard(const Request& request, QDate day)
+{
+    constexpr std::array<const char*, 4> books[] = {{"3001", "lighthouse", "The Lighthouse Keeper", "新书：灯塔看守人"},
+                                                    {"1001", "sea", "Moby-Dick", "免费读《白鲸》全本"},
+                                                    {"2001", "dawn", "300 Tang Poems", "免费读《唐诗三百首》"}};
+    const auto& [id, picture, en, zh] = books[day.toJulianDay() % std::size(books)];
+    QJsonObject card = entryOf(request.origin, QJsonObject{{"en", en}, {"zh", zh}, {"picture", picture}});
+    card["type"] = "云图书";
+    card["url"] = QString("kldict://carvile/detail?id=") + id;
+    return card;
+}
+
 Reply picture(const Request& request)
 {
     const auto file = readServed(request.path.section('/', -1));
@@ -96,6 +108,7 @@ Reply FeedService::infoline(const Request& request)
         const QJsonObject entry = articleEntry(request.origin, day.toJulianDay() * kArticlesPerDay + index);
         add(entry, !slides.isEmpty() && entry["image-mobile"].isString() ? slides.takeFirst() : "article");
     }
+    add(storeCard(request, day), "book");
     const QJsonArray top = server_.with<AdService>([&](auto& ads) { return ads.animationPlans(request.origin); });
     return Reply::json(QJsonObject{{day.toString(Qt::ISODate), entries}, {"top", top}});
 }

@@ -6,8 +6,8 @@
 
 namespace standin {
 
-/// The home feed: a sentence, two slides and seven cards for any day at /infoline, the app list, and the pictures and
-/// pages that they name under /feed/.
+/// The home feed: a sentence, two slides, seven articles and a book for any day at /infoline, the app list, and the
+/// pictures and pages that they name under /feed/.
 class FeedService {
 public:
     explicit FeedService(StandIn& server);

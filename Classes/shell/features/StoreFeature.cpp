@@ -2,6 +2,7 @@
 #include "core/Reachability.h"
 #include "kit/Routes.h"
 #include "shell/features/Features.h"
+#include "store/coins/KLPayLogViewController.h"
 #include "store/parts/StoreLinks.h"
 #include "store/shelf/BSViewController.h"
 #include "storecore/download/BSDownloader.h"
@@ -24,6 +25,9 @@ public:
             return shelf;
         });
         routes().openStoreLink = StoreLinks::open;
+        routes().openPurchaseLog = [](ViewController& from) {
+            from.navigationController()->push(makeScreen<KLPayLogViewController>());
+        };
     }
 
     void didAppear() override

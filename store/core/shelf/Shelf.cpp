@@ -47,12 +47,16 @@ QList<Item> items()
 
 void remove(const Book& book)
 {
-    for (const Book& copy : {Book::trialBookFromBook(book), book}) {
-        copy.removeFile();
-        copy.deleteDBRecord();
-    }
-    book.unCollectBook();
-    Collections::unCollectBook(book.bookID, Collections::kSubscriptions);
+    const Book trial = Book::trialBookFromBook(book);
+    // Outside the transaction: on a full disk that fails, and removing files is what helps.
+    trial.removeFile();
+    book.removeFile();
+    BookRecords::transaction([&] {
+        trial.deleteDBRecord();
+        book.deleteDBRecord();
+        book.unCollectBook();
+        Collections::unCollectBook(book.bookID, Collections::kSubscriptions);
+    });
 }
 
 bool hasRecommendations()

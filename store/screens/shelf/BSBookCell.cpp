@@ -14,7 +14,7 @@ constexpr QRectF kFrame = BSBookCell::kCover.adjusted(-4, -4, 4, 4);
 ImageView* addUpdateMark(View& tile)
 {
     auto* mark = tile.add<ImageView>(Picture::named("material_material_update"));
-    mark->setOrigin({kFrame.right() - 2 - mark->width(), 66});
+    mark->setOrigin({kFrame.right() - 2 - mark->width(), 62});
     mark->setAccessibleName("更新");
     mark->setHidden(true);
     return mark;

@@ -1,6 +1,7 @@
 #include "store/shelf/BSViewController.h"
 
 #include "core/NotificationCenter.h"
+#include "kit/widgets/StateView.h"
 #include "stats/DictStatistics.h"
 #include "store/catalogue/BSCategoriesViewController.h"
 #include "store/list/BSBookListViewController.h"
@@ -41,6 +42,10 @@ void BSViewController::viewDidLoad()
     shelf_->setFrame((view()->width() - width) / 2, 0, width, view()->height());
     shelf_->autoresizing = FlexibleHeight;
     shelf_->setContentInset({0, 0, 0, Metric::cardMargin});
+    emptyHint_ = view()->add<StateView>();
+    emptyHint_->setFrame(view()->bounds().adjusted(0, BSGridView::kTile.height(), 0, 0));
+    emptyHint_->autoresizing = FlexibleSize;
+    emptyHint_->setHidden(true);
     navigationBar()->setRightItem(NavigationBar::iconButton(Picture::named("material_icon_book"), "添加",
                                                             [this] { openCatalogue("icontoBooklist"); }));
     editButton_ = NavigationBar::iconButton(Picture::named("material_icon_edit"), "编辑", [this] { actionEdit(); });
@@ -107,6 +112,10 @@ void BSViewController::showItems(QList<Shelf::Item> items)
     items_ = std::move(items);
     shelf_->layoutCells();
     updateProgress();
+    if (items_.isEmpty())
+        emptyHint_->showEmpty("book", "书架还是空的");
+    else
+        emptyHint_->setHidden(true);
     if (items_.isEmpty() && !Shelf::hasRecommendations())
         requestRecommendations();
 }

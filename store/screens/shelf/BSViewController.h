@@ -4,6 +4,8 @@
 #include "store/shelf/BSShelfView.h"
 #include "storecore/shelf/Shelf.h"
 
+class StateView;
+
 /// The store's tab: the shelf of what has been collected, and the way into the catalogue.
 class BSViewController : public BSBaseViewController, private BSGridViewDataSources, private BSGridViewViewDelegate {
 public:
@@ -40,6 +42,7 @@ private:
     void setEditing(bool isEditing);
 
     BSShelfView* shelf_ = nullptr;
+    StateView* emptyHint_ = nullptr;
     View* editButton_ = nullptr;
     View* doneButton_ = nullptr;
     QList<Shelf::Item> items_;

@@ -59,17 +59,24 @@ protected:
 
     static Book lookUp(const QString& id)
     {
-        BookRecords::insertBooksWithLibInfo(BSMsgLibInfo(answerOf<StoreReply>([&](auto done) {
-            StoreClient::call(Owner::app(), BSRequestMethodFactory::requestMethodOfLibrary(id), done);
-        }).value));
+        BookRecords::insertBooksWithLibInfo(
+            BSMsgLibInfo(answerOf<StoreReply>([&](auto done) {
+                             StoreClient::call(Owner::app(), BSRequestMethodFactory::requestMethodOfLibrary(id), done);
+                         }).value));
         return record(id);
     }
 
     static Book record(const QString& id) { return BookRecords::bookInfoByID(id).value(); }
     static DownloadStatus status(const QString& id) { return record(id).downloadStatus; }
     static qint64 partialSize(const QString& id) { return Http::partialSize(ItemFiles::of(id)->filePath()); }
-    static QStringList leftovers() { return QDir(ItemFiles::downPath()).entryList(QDir::AllEntries | QDir::NoDotAndDotDot); }
-    static QByteArray lessonPage(const QString& id) { return Files::read(ItemFiles::of(id)->folder() + "/page.html").value_or(""); }
+    static QStringList leftovers()
+    {
+        return QDir(ItemFiles::downPath()).entryList(QDir::AllEntries | QDir::NoDotAndDotDot);
+    }
+    static QByteArray lessonPage(const QString& id)
+    {
+        return Files::read(ItemFiles::of(id)->folder() + "/page.html").value_or("");
+    }
 
     /// Answers the reason of a failure, and nothing for a success.
     QString fetch(const Book& book)
@@ -147,8 +154,12 @@ TEST_F(Downloader, AnUpdateKeepsHighlightsNotesAndThePlace)
     const QString mark = R"(<a id="rsok:highlight;1" href="rsok:highlight;1">Call me Ishmael</a>)";
     ASSERT_EQ(fetch(lookUp("1002")), "");
     auto book = library.openBook("1002");
-    const auto sectionId = [&](int index) { return std::ranges::next(book->getBookCatalog().sections().begin(), index)->id; };
-    const auto firstPage = [&] { return QString(*Files::read(*book->pages()->getBookSectionHtmlFilePath(sectionId(0)))); };
+    const auto sectionId = [&](int index) {
+        return std::ranges::next(book->getBookCatalog().sections().begin(), index)->id;
+    };
+    const auto firstPage = [&] {
+        return QString(*Files::read(*book->pages()->getBookSectionHtmlFilePath(sectionId(0))));
+    };
     ASSERT_TRUE(book->pages()->saveBookSectionHtml(sectionId(0), firstPage().replace("Call me Ishmael", mark)));
     BookMemo memo;
     memo.indexId = "rsok:highlight;1";
@@ -174,7 +185,9 @@ TEST_F(Downloader, AnUpdateKeepsHighlightsNotesAndThePlace)
 TEST_F(Downloader, ABadUpdateFailsAndLeavesTheOldVersion)
 {
     ASSERT_EQ(fetch(offer("lesson.1", lesson("old"))), "");
-    ASSERT_EQ(fetch(offer("book", Stock::packageOfBook("in/side.epub", SampleEpub().chapter("one", "<p>old</p>").bytes()))), "");
+    ASSERT_EQ(
+        fetch(offer("book", Stock::packageOfBook("in/side.epub", SampleEpub().chapter("one", "<p>old</p>").bytes()))),
+        "");
     const auto book = library.openBook("book");
     const QByteArray bad[] = {"no zip", Zip::pack({}), Zip::pack({{"../escaped", "x"}}),
                               Stock::packageOfBook("book.epub", "no e-book"), Stock::packageOfBook("book.epub", "")};
@@ -300,7 +313,8 @@ TEST_F(Downloader, LeavingWiFiPausesAndReturningGoesOn)
 
     server.heal();
     downloader.resumeAllInteruptedJob();
-    EXPECT_TRUE(waitUntil([] { return status("lost") == Done && status("running") == Done && status("late") == Done; }));
+    EXPECT_TRUE(
+        waitUntil([] { return status("lost") == Done && status("running") == Done && status("late") == Done; }));
     EXPECT_EQ(status("removed"), None);
 
     downloader.addInteruptedJobJob(BSDownloadLibJob::jobForBook(removed));
@@ -335,7 +349,8 @@ TEST_F(Downloader, RemovingTakesOnlyTheItemsOwnFiles)
 
 TEST_F(Downloader, APlainJobLeavesItsFile)
 {
-    const auto job = std::make_shared<BSDownloadJob>("test.png", server.url("/carvile/pictures/sea.png"), Paths::documents("mp3"));
+    const auto job =
+        std::make_shared<BSDownloadJob>("test.png", server.url("/carvile/pictures/sea.png"), Paths::documents("mp3"));
     ASSERT_TRUE(downloader.addJob(BSDownloadJob::decode(job->encode())));
     ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));
     EXPECT_THAT(QDir(job->storePath).entryList(QDir::Files), ElementsAre("test.png"));

@@ -37,7 +37,8 @@ TEST(StoreAddresses, FollowTheConfiguredServerAndTheDebugSwitch)
                            "%5B%5B%22a%22%2C%7B%7D%5D%2C%20%5B%22b%22%2C%7B%22n%22%3A1%7D%5D%5D&"));
     EXPECT_THAT(text(BSUtils::buildDownloadLibURLwithLibID("12@test", 3)),
                 testing::MatchesRegex(R"(.*/downloadlib\?book=12&mode=try&contact=&device=[0-9a-f]{32}&sv=3)"));
-    EXPECT_THAT(text(BSUtils::buildDownloadLibURLwithLibID("12&mode=try", 3)), HasSubstr("book=12%26mode%3Dtry&contact"));
+    EXPECT_THAT(text(BSUtils::buildDownloadLibURLwithLibID("12&mode=try", 3)),
+                HasSubstr("book=12%26mode%3Dtry&contact"));
 
     DictSettings::sharedInstance().debugMode.set(true);
     EXPECT_EQ(BSUtils::basePayServerURL(), "https://dict.example.org/chongzhi");
@@ -84,11 +85,11 @@ TEST(StoreClient, AnswersEveryRequestOnceAndSaysWhatWentWrong)
         EXPECT_EQ(call(requestMethodOfRecommBooksOfBook("2003")).failure, failure) << int(fault);
     }
     server.heal();
-    for (const auto& [body, failure] : {std::pair(QByteArray("[]"), Failure::Unreadable),
-                                        std::pair(QByteArray("[[{}]]"), Failure::Unreadable),
-                                        std::pair(QByteArray("[[{},{}]]"), Failure::None),
-                                        std::pair(QByteArray(R"([[{"code":"1"},{}]])"), Failure::Refused),
-                                        std::pair("[[{},\"" + QByteArray(5 << 20, 'x') + "\"]]", Failure::Network)}) {
+    for (const auto& [body, failure] :
+         {std::pair(QByteArray("[]"), Failure::Unreadable), std::pair(QByteArray("[[{}]]"), Failure::Unreadable),
+          std::pair(QByteArray("[[{},{}]]"), Failure::None),
+          std::pair(QByteArray(R"([[{"code":"1"},{}]])"), Failure::Refused),
+          std::pair("[[{},\"" + QByteArray(5 << 20, 'x') + "\"]]", Failure::Network)}) {
         server.route("/carvile/api", [body](const standin::Request&) { return standin::Reply{.body = body}; });
         EXPECT_EQ(call(requestMethodOfRecommBooks()).failure, failure) << body.left(20).toStdString();
     }
@@ -117,7 +118,10 @@ TEST(StoreModels, AnItemIsReadLeniently)
 TEST(StoreModels, CommentsHideWhoWroteThem)
 {
     for (const auto& [name, shown] : std::initializer_list<std::pair<const char*, const char*>>{
-             {"abcdef@mail", "abc**f"}, {"ab@mail", "ab"}, {"", ""}, {"0123456789abcdefghijklmnopqrstuvwxy", "0123456789**uvwxy"}})
+             {"abcdef@mail", "abc**f"},
+             {"ab@mail", "ab"},
+             {"", ""},
+             {"0123456789abcdefghijklmnopqrstuvwxy", "0123456789**uvwxy"}})
         EXPECT_EQ(BSComment::parseDictionary(QJsonObject{{"from", QJsonObject{{"name", name}}}}).userName, shown);
     EXPECT_EQ(BSComment::parseDictionary(QJsonObject{{"from", "somebody"}}).fromId, "");
     EXPECT_EQ(BSPublish::parseDictionary(QJsonObject{{"time", "1500"}}).date.toMSecsSinceEpoch(), 1500);

@@ -39,8 +39,9 @@ QStringList shelfIds()
 
 TEST(BookRecords, OnlyWhatIsDownloadedGetsAnUpdate)
 {
-    for (const auto& [before, after] : {std::pair(None, None), std::pair(Downloading, Downloading), std::pair(Stopped, Stopped),
-                                        std::pair(Done, UpdateAvailable), std::pair(UpdateAvailable, UpdateAvailable)}) {
+    for (const auto& [before, after] :
+         {std::pair(None, None), std::pair(Downloading, Downloading), std::pair(Stopped, Stopped),
+          std::pair(Done, UpdateAvailable), std::pair(UpdateAvailable, UpdateAvailable)}) {
         const QString id = QString::number(int(before));
         store(item(id));
         updateDownload(before, 0.4, id);
@@ -117,7 +118,8 @@ TEST(BookRecords, ANewStartKeepsEverythingAndStopsOldDownloads)
 TEST(Shelf, RecommendationsHoldAPlaceUntilTheirItemIsCollected)
 {
     const QJsonArray entries = Json::parse(R"([{"bookId": "1"}, {"bookId": "2", "appInfo": {"type": 31, "list": ""}},
-        {"bookId": "3", "appInfo": {"type": 32}}, {"appInfo": {"type": 37, "list": 42}}, {"bookId": "1"}, 5])").toArray();
+        {"bookId": "3", "appInfo": {"type": 32}}, {"appInfo": {"type": 37, "list": 42}}, {"bookId": "1"}, 5])")
+                                   .toArray();
     EXPECT_FALSE(Shelf::hasRecommendations());
     Shelf::takeRecommendations(entries);
     Shelf::takeRecommendations(entries);
