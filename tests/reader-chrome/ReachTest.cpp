@@ -46,6 +46,7 @@ window.widthOf = (id, sign) => {
     range.setEnd(node, node.data.indexOf(sign) + 1)
     return range.getBoundingClientRect().width
 }
+window.alignmentOf = id => getComputedStyle(document.getElementById(id)).textAlign
 window.setSize = level => { document.documentElement.dataset.fontSize = level }
 )";
 
@@ -139,6 +140,20 @@ TEST_F(Reach, QuotationMarksHaveTheWidthOfTheirLanguage)
     EXPECT_LT(call("widthOf", {"en", "’"}).toDouble(), 7);
     EXPECT_LT(call("widthOf", {"zh", "’"}).toDouble(), 7);
     EXPECT_NEAR(call("widthOf", {"zh", "“"}).toDouble(), 17.5, 1);
+}
+
+TEST_F(Reach, OnlyChineseIsJustified)
+{
+    const QByteArray english = QByteArray("Call me Ishmael. ").repeated(6);
+    const QByteArray style = "<style>.j { text-align: justify } .c { text-align: center }</style>";
+    open(SampleEpub()
+             .page("a", "a.xhtml", "<p id='zh' class='j'>船在雾里</p><p id='en' class='j'>" + english + "</p>", style)
+             .page("b", "b.xhtml", "<p id='short'>Yes.</p><div class='c'><p id='title'>" + english + "</p></div>",
+                   style));
+    load(*book->sectionsArray().front());
+    for (const auto& [id, alignment] :
+         {std::pair{"zh", "justify"}, {"en", "start"}, {"short", "start"}, {"title", "center"}})
+        EXPECT_EQ(call("alignmentOf", {id}).toString(), alignment) << id;
 }
 
 /// For trying books that cannot be part of the project.

@@ -1,6 +1,7 @@
 #include "books/page/BlockWriter.h"
 
 #include "books/model/BookPosition.h"
+#include "books/page/LatinText.h"
 #include "books/page/NarrowPage.h"
 #include "books/page/StyleSheet.h"
 
@@ -74,30 +75,6 @@ QString embeddedPicture(MarkupNode element)
     return element.attribute("type").startsWith("image/") || address.contains(picture) ? address : QString();
 }
 
-bool holdsChinese(MarkupNode node)
-{
-    // The first bytes, in UTF-8, of U+3000 to U+9FFF.
-    if (std::ranges::any_of(node.content(), [](unsigned char byte) { return byte >= 0xE3 && byte <= 0xE9; }))
-        return true;
-    for (MarkupNode child = node.firstChild(); child; child = child.nextSibling()) {
-        if (holdsChinese(child))
-            return true;
-    }
-    return false;
-}
-
-/// Chinese and Latin share their quotation marks, dashes and dots, and a Chinese font draws them a character wide.
-bool needsLatinSigns(MarkupNode element)
-{
-    constexpr std::string_view signs[] = {"“", "”", "‘", "’", "—", "…"};
-    static const QRegularExpression letter(R"(\p{L})");
-    for (MarkupNode child = element.firstChild(); child; child = child.nextSibling()) {
-        if (std::ranges::any_of(signs, [&](auto sign) { return child.content().find(sign) != sign.npos; }))
-            return !holdsChinese(element) && element.text().contains(letter);
-    }
-    return false;
-}
-
 /// What a page says of all its text.
 QString pageAttribute(MarkupNode page, std::string_view name)
 {
@@ -128,6 +105,9 @@ void BlockWriter::appendAttribute(QByteArray& html, std::string_view name, const
 QByteArray BlockWriter::write(MarkupNode page)
 {
     const MarkupNode content = source_ == Source::Book ? contentBlock(page) : MarkupNode();
+    const QByteArrayView latinMark =
+        LatinText::markOfPage(source_ == Source::Book ? page.child("html").child("body") : page);
+    isLatin_ = !latinMark.isEmpty();
     writeChildren(content ? content : page);
     for (MarkupNode node = content.nextSibling(); node; node = node.nextSibling())
         writeNode(node);
@@ -143,8 +123,7 @@ QByteArray BlockWriter::write(MarkupNode page)
         if (const QString value = pageAttribute(page, name); !value.isEmpty())
             appendAttribute(start, name, safeValue("div", name, value).value());
     }
-    if (needsLatinSigns(page.child("html").child("body")) || page.hasAttribute("data-latin"))
-        start += " data-latin";
+    start += latinMark;
     QStringList atTop;
     for (const Section* section : sections_ | std::views::drop(1)) {
         if (waiting_.contains(section->anchor))
@@ -197,8 +176,8 @@ void BlockWriter::writeElement(MarkupNode element)
     hasParagraph_ = hasParagraph_ || (kParagraphs.contains(name) && element.firstChild());
     html_.append('<').append(name);
     writeAttributes(element);
-    if (needsLatinSigns(element))
-        html_ += " data-latin";
+    if (!isLatin_)
+        html_ += LatinText::markOfElement(element);
     html_.append('>');
 
     const Section& section = *sections_.front();

@@ -42,6 +42,8 @@ private:
     /// The ids of the later sections whose anchor has not come yet, by anchor.
     QHash<QString, QStringList> waiting_;
     QSet<QString> commandsGiven_;
+    /// The block says so for all that is in it.
+    bool isLatin_ = false;
     bool hasParagraph_ = false;
     QByteArray html_;
 };

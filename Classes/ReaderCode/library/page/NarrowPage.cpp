@@ -21,11 +21,14 @@ double pointsOf(const QString& value)
     return match.captured(1).toDouble() * units.value(match.captured(2));
 }
 
-/// At most two characters, and less the narrower the box around it is: however many are nested, half a line is left.
-QString sideSpace(const QString& value)
+/// An indent keeps up to two characters and any other space one, and less the narrower the box around it is: however
+/// many are nested, more than half a line is left.
+QString sideSpace(const QString& value, bool isIndent)
 {
     const double points = pointsOf(value);
-    return points < 0 ? "0" : points > kSlight ? "min(" + value + ", max(0px, 25% - 35px))" : value;
+    if (points <= kSlight)
+        return points < 0 ? "0" : value;
+    return QString("min(%1, max(0px, %2))").arg(value, isIndent ? "35% - 63px" : "17.5% - 31.5px");
 }
 
 QString verticalSpace(const QString& value)
@@ -40,8 +43,8 @@ QString spaceAround(const QString& value)
     const QString top = given[0];
     const QString right = given.value(1, top);
     const QStringList sides{top, right, given.value(2, top), given.value(3, right)};
-    const QStringList fitted{verticalSpace(sides[0]), sideSpace(sides[1]), verticalSpace(sides[2]),
-                             sideSpace(sides[3])};
+    const QStringList fitted{verticalSpace(sides[0]), sideSpace(sides[1], false), verticalSpace(sides[2]),
+                             sideSpace(sides[3], sides[3] != sides[1])};
     return fitted == sides ? value : fitted.join(' ');
 }
 
@@ -60,11 +63,15 @@ QString fitted(const QString& property, const QString& value)
     static const QHash<QString, QString> blanks{{"nowrap", "normal"}, {"pre", "pre-wrap"}};
     if (property == "display" || property == "white-space")
         return (property == "display" ? displays : blanks).value(value.toLower(), value);
+    if (property == "text-align")
+        return value.toLower() == "justify" ? "var(--running-text)" : value;
     if (property == "text-indent")
         return indent(value);
     if (!property.contains('-'))
         return spaceAround(value);
-    return property.endsWith("top") || property.endsWith("bottom") ? verticalSpace(value) : sideSpace(value);
+    if (property.endsWith("top") || property.endsWith("bottom"))
+        return verticalSpace(value);
+    return sideSpace(value, property.endsWith("left") || property.endsWith("start"));
 }
 
 } // namespace
@@ -72,8 +79,8 @@ QString fitted(const QString& property, const QString& value)
 QString NarrowPage::fit(const QString& css)
 {
     static const QRegularExpression declaration(
-        R"((?<![\w-])((?:margin|padding)(?:-(?:top|right|bottom|left|inline-start|inline-end))?|text-indent|display|)"
-        R"(white-space)\s*+:\s*+([\w.%+-]++(?:\s++[\w.%+-]++){0,3}+)(?=\s*+(?:[;}!]|/\*|$)))",
+        R"((?<![\w-])((?:margin|padding)(?:-(?:top|right|bottom|left|inline-start|inline-end))?|text-indent|text-align|)"
+        R"(display|white-space)\s*+:\s*+([\w.%+-]++(?:\s++[\w.%+-]++){0,3}+)(?=\s*+(?:[;}!]|/\*|$)))",
         QRegularExpression::CaseInsensitiveOption);
     QString result;
     qsizetype done = 0;
