@@ -5,12 +5,16 @@
 #include "kit/widgets/KLImageView.h"
 #include "ui/controls/Label.h"
 
-BootAdView::BootAdView(const KLAd& ad)
+BootAdView::BootAdView()
 {
     resize({Metric::screenWidth, Metric::screenHeight});
     setBackgroundColor(Color::card);
     setClipsToBounds(true);
     addAppName();
+}
+
+void BootAdView::load(const KLAd& ad)
+{
     AdPictures::load(this, ad, [this, link = ad.clickUrl](const QImage& picture) {
         if (!picture.isNull())
             addPicture(picture, link);

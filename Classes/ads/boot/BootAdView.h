@@ -6,7 +6,9 @@
 /// A boot ad's picture over the app's name, as large as the window. The picture joins as soon as it is decoded.
 class BootAdView : public View {
 public:
-    explicit BootAdView(const KLAd& ad);
+    BootAdView();
+
+    void load(const KLAd& ad);
 
     /// Null when the picture cannot be read.
     std::function<void(const QImage& picture)> onLoaded;

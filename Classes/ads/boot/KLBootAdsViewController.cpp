@@ -27,7 +27,8 @@ KLBootAdsViewController::KLBootAdsViewController(KLAd bootAd) : bootAd_(std::mov
 
 void KLBootAdsViewController::viewDidLoad()
 {
-    auto* ad = view()->add<BootAdView>(bootAd_);
+    auto* ad = view()->add<BootAdView>();
+    ad->load(bootAd_);
     ad->onOpen = [this](const QString& link) { AdParts::openLink(*this, link); };
     ad->onLoaded = [this](const QImage& picture) {
         picture_ = picture;

@@ -5,20 +5,26 @@
 #include "stats/StatManager.h"
 #include "ui/view/Animation.h"
 
-LaunchAd::LaunchAd(const KLAdsManager::BootAd& bootAd)
+LaunchAd::LaunchAd() : ad_(add<BootAdView>())
 {
-    resize({Metric::screenWidth, Metric::screenHeight});
-    auto* ad = add<BootAdView>(bootAd.ad);
-    ad->onLoaded = [this, bootAd](const QImage& picture) {
-        if (picture.isNull())
-            return close();
-        StatManager::sharedInstance().onBootAdsShowEvent(bootAd.ad.adId.toLongLong());
-        MainQueue::after(this, bootAd.interval, [this] { close(); });
-    };
-    ad->onOpen = [this](const QString& link) {
+    resize(ad_->size());
+    ad_->onOpen = [this](const QString& link) {
         close();
         onOpen(link);
     };
+}
+
+void LaunchAd::show(const std::optional<KLAdsManager::BootAd>& bootAd)
+{
+    if (!bootAd)
+        return close();
+    ad_->onLoaded = [this, bootAd](const QImage& picture) {
+        if (picture.isNull())
+            return close();
+        StatManager::sharedInstance().onBootAdsShowEvent(bootAd->ad.adId.toLongLong());
+        MainQueue::after(this, bootAd->interval, [this] { close(); });
+    };
+    ad_->load(bootAd->ad);
     addSubview(AdParts::makeCornerButton("跳过", [this] { close(); }));
 }
 

@@ -190,11 +190,23 @@ void KLAdsManager::downloadImages(QList<KLAd> ads)
 
 // ---- Handing out
 
-std::optional<KLAdsManager::BootAd> KLAdsManager::getBootAd()
+const KLAd* KLAdsManager::getTodayBootAd() const
 {
     const auto ad =
         std::ranges::find_if(bootAds_, [](const KLAd& each) { return each.isAvailableAtDate(Clock::now()); });
-    if (ad == bootAds_.end())
+    return ad == bootAds_.end() ? nullptr : &*ad;
+}
+
+bool KLAdsManager::hasBootAd() const
+{
+    const KLAd* ad = getTodayBootAd();
+    return ad && ad->imageDownloaded();
+}
+
+std::optional<KLAdsManager::BootAd> KLAdsManager::getBootAd()
+{
+    const KLAd* ad = getTodayBootAd();
+    if (!ad)
         return {};
     ad->logSelfShown();
     if (!ad->imageDownloaded()) {

@@ -29,12 +29,15 @@ public:
 
     /// The boot ad that is running, if its picture is there. Counts an impression.
     std::optional<BootAd> getBootAd();
+    /// Whether `getBootAd` would answer one. Counts nothing.
+    bool hasBootAd() const;
     /// The banners in turn. Counts an impression.
     std::optional<KLAd> getBannerAd();
 
 private:
     using Parser = void (KLAdsManager::*)(const QJsonArray&);
 
+    const KLAd* getTodayBootAd() const;
     void checkAds();
     void fetchList(const QUrl& url, Parser parse, std::function<void(bool succeeded)> done);
     void parseBootAds(const QJsonArray& reply);

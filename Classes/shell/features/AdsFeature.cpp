@@ -26,14 +26,14 @@ public:
     void launch() override
     {
         routes().refreshBannerAd = manager_.onAdsAreDownloaded = [this] { banner_.setupAdsView(); };
-        KLAdLogManager::sharedInstance().loadLogs();
         manager_.startAdsManager();
-        if (const auto bootAd = manager_.getBootAd())
-            showLaunchAd(*bootAd);
+        if (manager_.hasBootAd())
+            coverWindow();
     }
 
     void didAppear() override
     {
+        KLAdLogManager::sharedInstance().loadLogs();
         PreferenceManager::sharedInstance().load();
         NotificationCenter::observe(this, Servers::kChanged, [this] {
             manager_.startAdsManager();
@@ -44,11 +44,21 @@ public:
         animation_->isWelcome = [this] { return tabs_.selectedTab() == Tab::Dictionary && tabs_.isAtRest(); };
         if (auto* home = tabs_.existingRoot<IndexContainerViewController>(Tab::Dictionary))
             home->setAdWebViewController(animation_);
-        if (!showsLaunchAd_)
+
+        screens()->setAlpha(1);
+        const auto bootAd = manager_.getBootAd();
+        if (launchAd_)
+            launchAd_->show(bootAd);
+        else
             NotificationCenter::post(Notifications::kStartAnimation);
     }
 
-    void didResignActive() override { KLAdLogManager::sharedInstance().saveLogs(); }
+    void didResignActive() override
+    {
+        // Before they are loaded, saving would empty the files.
+        if (app.hasAppeared())
+            KLAdLogManager::sharedInstance().saveLogs();
+    }
 
     void willTerminate() override
     {
@@ -57,13 +67,15 @@ public:
     }
 
 private:
-    void showLaunchAd(const KLAdsManager::BootAd& bootAd)
+    View* screens() const { return app.window().layer(Window::Layer::Screens); }
+
+    // The ad itself waits for the first frame, and that frame need not paint the screen beneath the cover.
+    void coverWindow()
     {
-        showsLaunchAd_ = true;
-        auto* ad = app.window().layer(Window::Layer::Overlay)->add<LaunchAd>(bootAd);
-        ad->onOpen = [this](const QString& link) { AdParts::openLink(*tabs_.visibleScreen(), link); };
-        ad->onFinished = [this] {
-            showsLaunchAd_ = false;
+        screens()->setAlpha(0);
+        launchAd_ = app.window().layer(Window::Layer::Overlay)->add<LaunchAd>();
+        launchAd_->onOpen = [this](const QString& link) { AdParts::openLink(*tabs_.visibleScreen(), link); };
+        launchAd_->onFinished = [] {
             NotificationCenter::post(Notifications::kLaunchingBootAdsShowingFinished);
             NotificationCenter::post(Notifications::kStartAnimation);
         };
@@ -73,7 +85,7 @@ private:
     KLAdsManager& manager_ = KLAdsManager::sharedInstance();
     BannerSlot banner_{tabs_};
     std::shared_ptr<KLADWebViewController> animation_;
-    bool showsLaunchAd_ = false;
+    QPointer<LaunchAd> launchAd_;
 };
 
 } // namespace
