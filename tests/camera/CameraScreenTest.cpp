@@ -3,6 +3,7 @@
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "standin/BookPage.h"
+#include "stats/StatManager.h"
 #include "testapp/AppTest.h"
 #include "testpage/PrintedPage.h"
 #include "testsupport/FullDisk.h"
@@ -119,6 +120,10 @@ TEST_F(CameraScreen, LockHoldsTheWordUntilUnlockedOrLeft)
     open();
     waitFor("journey");
     EXPECT_TRUE(sees("锁定"));
+
+    const StatsParams counted = StatManager::sharedInstance().statsParams();
+    EXPECT_EQ(std::tuple(counted.nOCROpen, counted.nOCRBegin, counted.nOCRPause), std::tuple(2, 3, 2));
+    EXPECT_EQ(std::tuple(counted.nOCRLockReturn, counted.nOCRFreeReturn, counted.nOCRClose), std::tuple(1, 0, 1));
 }
 
 TEST_F(CameraScreen, RunsOnlyWhileSomebodyLooks)

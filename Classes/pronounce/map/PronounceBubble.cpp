@@ -15,8 +15,8 @@ constexpr Timing kGrowth{std::chrono::milliseconds(200), QEasingCurve::OutCubic}
 
 } // namespace
 
-PronounceBubble::PronounceBubble()
-    : language_(add<Label>()), infoLabel_(add<Label>(QString(), Type::caption)),
+PronounceBubble::PronounceBubble(View& map)
+    : map_(map), language_(add<Label>()), infoLabel_(add<Label>(QString(), Type::caption)),
       voteLabel_(add<Label>(QString(), Type::caption, Color::secondary))
 {
     setAccessibleName("播放发音");
@@ -57,7 +57,7 @@ void PronounceBubble::standOver(QPointF tip)
 {
     tip_ = tip;
     // It stays whole at the screen's edge for as long as its pin is in sight.
-    const double room = superview()->width();
+    const double room = map_.width();
     const double half = std::min(width() / 2 + kGap, room / 2);
     const double inSight = std::clamp(tip.x(), 0.0, room);
     const double shift = std::clamp(inSight, half, room - half) - inSight;

@@ -34,7 +34,7 @@ void PronounceMapViewController::viewDidLoad()
     view()->setClipsToBounds(true);
     mapView_ = view()->add<MapView>();
     mapView_->fillSuperview();
-    popView_ = view()->add<PronounceBubble>();
+    popView_ = view()->add<PronounceBubble>(*mapView_);
     popView_->onTap = [this] { pronounce(); };
     addMenus();
 
