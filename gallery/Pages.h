@@ -7,3 +7,4 @@ std::shared_ptr<ViewController> makeTextPage();
 std::shared_ptr<ViewController> makeListPage();
 std::shared_ptr<ViewController> makePicturesPage();
 std::shared_ptr<ViewController> makeMapPage();
+std::shared_ptr<ViewController> makeGridPage();

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kPageCount = 5;
+constexpr int kPageCount = 6;
 
 void savePages(Window& window, TabBarController& tabs, const QString& path, QImage sheet = {})
 {
@@ -55,6 +55,7 @@ int main(int argc, char** argv)
     tabs->addTab("列表", "square_list", makeListPage);
     tabs->addTab("图片", "photo", makePicturesPage);
     tabs->addTab("地图", "map", makeMapPage);
+    tabs->addTab("翻页", "book", makeGridPage);
     window.setRootController(tabs);
     window.show();
     if (!path.isEmpty())

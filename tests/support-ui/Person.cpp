@@ -243,6 +243,24 @@ void person::drag(QPointF from, QPointF to, std::chrono::milliseconds duration, 
     pointer(hand, QEventPoint::Released, to);
 }
 
+void person::touchDown(QPointF point)
+{
+    inputTime += 1000;
+    pointer(Hand::Mouse, QEventPoint::Pressed, point);
+}
+
+void person::touchMove(QPointF point)
+{
+    inputTime += 40;
+    pointer(Hand::Mouse, QEventPoint::Updated, point);
+}
+
+void person::touchUp(QPointF point)
+{
+    inputTime += 300;
+    pointer(Hand::Mouse, QEventPoint::Released, point);
+}
+
 void person::pinch(QPointF centre, double fromSpan, double toSpan)
 {
     constexpr int kSteps = 12;

@@ -35,6 +35,10 @@ enum class Hand { Mouse, Finger };
 /// A drag of less than 150 ms ends in a flick; a longer one rests before it lets go.
 void drag(QPointF from, QPointF to, std::chrono::milliseconds duration = std::chrono::milliseconds(400),
           Hand hand = Hand::Mouse);
+/// A drag in pieces, for a look at what happens under way.
+void touchDown(QPointF pointInWindow);
+void touchMove(QPointF pointInWindow);
+void touchUp(QPointF pointInWindow);
 /// Two fingers, left and right of `centre`, go from one distance between them to another.
 void pinch(QPointF centre, double fromSpan, double toSpan);
 /// Positive scrolls down.

@@ -22,20 +22,31 @@ constexpr int kShadowSlices = 6;
 
 /// The print shines through the back only faintly.
 constexpr double kPaperOpacity = 0.87;
-constexpr double kCastShadow = 0.42;
-constexpr double kDropShadow = 0.24;
+constexpr double kCastShadow = 0.66;
+constexpr double kDropShadow = 0.27;
 /// Where the roll is steepest.
-constexpr double kFrontShade = 0.3;
-constexpr double kBackShade = 0.2;
-/// The lifted back catches the light, which is all that sets it off against dark paper.
+constexpr double kFrontShade = 0.27;
+constexpr double kBackShade = 0.17;
+/// What is lifted catches the light, which is all that sets it off against dark paper.
 constexpr double kSheen = 0.35;
 constexpr double kSheenOfDarkPaper = 0.11;
+
+bool isDark(QColor paper)
+{
+    return paper.lightnessF() < 0.5;
+}
+
+/// Black would make tinted paper look dirty.
+QColor shadowColorOn(QColor paper)
+{
+    return QColor::fromHsvF(paper.hsvHueF(), std::min(1.0f, 7 * paper.hsvSaturationF()), isDark(paper) ? 0 : 0.18f);
+}
 
 /// Works in the mirror image in which the corner is the bottom right one.
 class CurlPainter {
 public:
     CurlPainter(const CurlPose& pose, QSizeF page, QColor paper, bool shadows)
-        : pose_(pose), page_(page), paper_(paper), shadows_(shadows),
+        : pose_(pose), page_(page), paper_(paper), umber_(shadowColorOn(paper)), shadows_(shadows),
           curl_(page, mirrored(pose.finger, pose.orientation, page), pose.columnStyle), crest_(pi / 2 * curl_.radius()),
           presence_(std::min({1.0, curl_.lift() / 24, (1 - pose.progress(page)) / 0.12}))
     {
@@ -111,22 +122,20 @@ private:
         depths.insert(depths.begin(), 0);
         addSlices(Paint::Tint, depths, &CurlPainter::lying, [&](double depth) {
             const double near = std::clamp((end - depth) / (end - start), 0.0, 1.0);
-            return withAlpha(Color::black, kCastShadow * presence_ * near * near);
+            return withAlpha(umber_, kCastShadow * presence_ * near * near);
         });
     }
 
     void addFront()
     {
         const Depths depths = evenly(0, crest_, kSlices);
-        const auto shade = [this](double depth) {
-            return shadows_ ? kFrontShade * presence_ * std::pow(std::sin(curl_.angleAt(depth)), 2) : 0;
-        };
-        addSmoothEdge(depths, [&](double depth) { return Color::mixed(paper_, Color::black, shade(depth)); });
+        const QColor light = isDark(paper_) ? Color::white : umber_;
+        const double most = isDark(paper_) ? kSheenOfDarkPaper / 2 : shadows_ ? kFrontShade : 0;
+        const auto share = [&](double depth) { return most * presence_ * std::pow(std::sin(curl_.angleAt(depth)), 2); };
+        addSmoothEdge(depths, [&](double depth) { return Color::mixed(paper_, light, share(depth)); });
         addSlices(Paint::Top, depths, &CurlPainter::rolled);
-        if (shadows_) {
-            addSlices(Paint::Tint, depths, &CurlPainter::rolled,
-                      [&](double depth) { return withAlpha(Color::black, shade(depth)); });
-        }
+        addSlices(Paint::Tint, depths, &CurlPainter::rolled,
+                  [&](double depth) { return withAlpha(light, share(depth)); });
     }
 
     void addBack()
@@ -135,9 +144,9 @@ private:
         depths.push_back(kFar);
         const auto steepness = [this](double depth) { return std::pow(std::sin(curl_.angleAt(depth)), 3); };
         const auto shade = [&](double depth) { return shadows_ ? kBackShade * presence_ * steepness(depth) : 0; };
-        const QColor lit = Color::mixed(paper_, Color::white, paper_.lightnessF() < 0.5 ? kSheenOfDarkPaper : kSheen);
+        const QColor lit = Color::mixed(paper_, Color::white, isDark(paper_) ? kSheenOfDarkPaper : kSheen);
         const auto color = [&](double depth) {
-            return Color::mixed(Color::mixed(lit, paper_, 0.6 * steepness(depth)), Color::black, shade(depth));
+            return Color::mixed(Color::mixed(lit, paper_, 0.6 * steepness(depth)), umber_, shade(depth));
         };
 
         if (shadows_)
@@ -152,7 +161,7 @@ private:
         addSlices(Paint::Bottom, depths, &CurlPainter::overleaf);
         if (shadows_) {
             addSlices(Paint::Tint, depths, &CurlPainter::rolled,
-                      [&](double depth) { return withAlpha(Color::black, shade(depth)); });
+                      [&](double depth) { return withAlpha(umber_, shade(depth)); });
         }
     }
 
@@ -252,13 +261,14 @@ private:
             const double overhang = std::max(0.0, -std::cos(curl_.angleAt(point.depth)));
             return Vertex{point.place + point.outwards * widest * overhang * share,
                           {},
-                          withAlpha(Color::black, kDropShadow * presence_ * overhang * std::pow(1 - share, 2.4))};
+                          withAlpha(umber_, kDropShadow * presence_ * overhang * std::pow(1 - share, 2.4))};
         });
     }
 
     const CurlPose pose_;
     const QSizeF page_;
     const QColor paper_;
+    const QColor umber_;
     const bool shadows_;
     const PageCurl curl_;
     /// The depth at which the page stands upright.

@@ -13,7 +13,7 @@ constexpr double kSlideShade = 0.2;
 
 QImage passedPage(const QString& path, FlipDirection direction)
 {
-    if (const QImage own(path); !own.isNull())
+    if (const QImage own = path.isEmpty() ? QImage() : QImage(path); !own.isNull())
         return own;
     const bool sideways = direction == FlipDirection::L2R || direction == FlipDirection::R2L;
     return Picture::named(sideways ? "turnpage_h" : "turnpage_v").toImage(1);

@@ -13,6 +13,8 @@ constexpr double kHalfViewAngle = 15;
 /// Triangles know no perspective, so a sheet is cut into strips that are too narrow to show it.
 constexpr int kStrips = 24;
 constexpr double kSheetShade = 0.05;
+/// More towards the fold, which also tells one sheet from the next.
+constexpr double kFoldShade = 0.14;
 
 /// Degrees between one sheet and the next.
 const std::vector<float>& gapsFor(int pagePass)
@@ -53,7 +55,7 @@ void addSheet(TurnFrame& frame, const Sheet& sheet, FlipDirection direction, QSi
         const QPointF share = shareAt(direction, out * std::cos(angle), along);
         return Vertex{inPerspective({share.x() * page.width(), share.y() * page.height()},
                                     out * length * std::sin(angle), page, kHalfViewAngle),
-                      shareAt(direction, sheet.angle < 90 ? out : -out, along), withAlpha(Color::black, sheet.shade)};
+                      shareAt(direction, sheet.angle < 90 ? out : -out, along), withAlpha(Color::black, sheet.shade + kFoldShade * (1 - out) * std::sin(angle))};
     };
     const auto addStrips = [&](Paint paint, int strips) {
         TurnFrame::Piece& piece = frame.add(paint);
