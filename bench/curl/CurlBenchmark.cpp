@@ -100,9 +100,11 @@ void TurnPagesByDragging(benchmark::State& state)
         settleSteps.clear();
         QPointF finger(310, 540);
         mouse(QEvent::MouseButtonPress, finger);
+        const auto pull = [&] { mouse(QEvent::MouseMove, finger -= QPointF(10, 7)); };
         sinceDrag.start();
+        pull();
         FrameTicker hand;
-        hand.start([&] { mouse(QEvent::MouseMove, finger -= QPointF(10, 7)); });
+        hand.start(pull);
         runUntil([&] { return finger.x() <= 160; });
         hand.stop();
         mouse(QEvent::MouseButtonRelease, finger);
