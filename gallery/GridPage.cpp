@@ -82,7 +82,8 @@ class GridPage : public BSBaseViewController, GridViewDataSourceProtocol, GridVi
             cell->setBackdrop({.fill = colors[item % colors.size()], .radius = Metric::buttonRadius});
             cell->add<Label>(QString::number(item), Type::title, Color::white)->setAlignment(Qt::AlignCenter);
         } else {
-            const QString line = QString("第 %1 页。拖动页角，纸就跟着卷起来；松手后，它或者翻过去，或者落回原处。").arg(item);
+            const QString line =
+                QString("第 %1 页。拖动页角，纸就跟着卷起来；松手后，它或者翻过去，或者落回原处。").arg(item);
             cell->add<Label>(line.repeated(5), Type::sentence.withLineHeight(30), Color::ink)->setNumberOfLines(0);
         }
         return cell;

@@ -24,7 +24,9 @@ TEST(GridLayout, PlacesCellsInWholePoints)
         {{.pageSize = page, .horizontal = false}, 2, {0, 920, 319, 459}},
         {{.pageSize = page, .colCount = 2, .plotratioX = 10}, 0, {14, 0, 139, 459}},
         {{.pageSize = page, .colCount = 2, .plotratioX = 10}, 3, {486, 0, 139, 459}},
-        {{.pageSize = page, .colCount = 2, .plotratioX = 2, .margins = QMarginsF(10, 20, 10, 40)}, 1, {190, 20, 120, 400}},
+        {{.pageSize = page, .colCount = 2, .plotratioX = 2, .margins = QMarginsF(10, 20, 10, 40)},
+         1,
+         {190, 20, 120, 400}},
     };
     for (const auto& [layout, index, rect] : cases)
         EXPECT_EQ(layout.cellRect(index), rect) << QDebug::toString(layout.cellRect(index));

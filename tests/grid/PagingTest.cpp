@@ -38,12 +38,9 @@ TEST_F(Pages, EachModelAnswersADragInItsOwnWay)
         QStringList heard;
         double offset;
     } cases[] = {
-        {Swipes, true, {"page 1 2", "rest"}, 640},
-        {Swipes, false, {"page 1 2", "rest"}, 920},
-        {FlipPageModel(9), true, {"page 1 2", "rest"}, 640},
-        {Paging, true, {"page 1 2", "rest"}, 640},
-        {Paging, false, {"page 1 2", "rest"}, 920},
-        {ReportedSwipes, true, {"left"}, 320},
+        {Swipes, true, {"page 1 2", "rest"}, 640},           {Swipes, false, {"page 1 2", "rest"}, 920},
+        {FlipPageModel(9), true, {"page 1 2", "rest"}, 640}, {Paging, true, {"page 1 2", "rest"}, 640},
+        {Paging, false, {"page 1 2", "rest"}, 920},          {ReportedSwipes, true, {"left"}, 320},
         {FreeScrolling, true, {"rest"}, 320 + 272},
     };
     for (const auto& each : cases) {

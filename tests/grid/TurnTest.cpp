@@ -193,7 +193,7 @@ TEST_F(Turns, QuickPressesTurnAsManyPages)
         grid->setPage(grid->getCurPage() + 1, true);
         if (press % 3 == 0) {
             ASSERT_TRUE(waitUntil([this] { return progress() > 0.1 || !grid->isAnimation(); }));
-}
+        }
     }
     waitForRest();
     EXPECT_THAT(shown(), ElementsAre(20));
@@ -231,8 +231,9 @@ TEST_F(Turns, AnyPointerPathEndsOnceAndOnTheRightPage)
             }
             random.bounded(8) ? person::touchUp(anywhere()) : window.cancelTouch();
             if (random.bounded(2)) {
-                ASSERT_TRUE(waitUntil([this] { return !grid->isAnimation() || (grid->flipView() && grid->flipView()->isAnimating()); }));
-}
+                ASSERT_TRUE(waitUntil(
+                    [this] { return !grid->isAnimation() || (grid->flipView() && grid->flipView()->isAnimating()); }));
+            }
         }
         waitForRest();
 
@@ -255,7 +256,10 @@ TEST_F(Turns, WhatCutsInEndsTheTurnOnce)
 {
     const std::pair<std::function<void()>, int> cases[] = {
         {[this] { grid->finishAnimation(); }, 1},
-        {[this] { grid->resize({320, 459}); }, 1},
+        {[this] {
+             grid->resize({320, 459});
+         },
+         1},
         {[this] { grid->setFlipPageModel(Paging); }, 1},
         {[this] { grid->reloadDataToPage(4); }, 4},
     };

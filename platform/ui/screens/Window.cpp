@@ -6,6 +6,8 @@
 #include "ui/view/Animation.h"
 #include "ui/view/private/Accessibility.h"
 
+#include <malloc.h>
+
 namespace {
 
 Window* current = nullptr;
@@ -30,6 +32,12 @@ void Window::prepare()
 {
     // Views draw with their own members, which belong to the main thread.
     qputenv("QSG_RENDER_LOOP", "basic");
+#ifdef __GLIBC__
+    // Left alone, the allocator learns to put whole-screen pictures on the heap, where it cannot reuse the holes that
+    // aligned ones leave: every turned page would cost 2 MB for good.
+    mallopt(M_MMAP_THRESHOLD, 512 << 10);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
+#endif
 }
 
 Window::Window() : root_(new View)

@@ -55,7 +55,8 @@ void addSheet(TurnFrame& frame, const Sheet& sheet, FlipDirection direction, QSi
         const QPointF share = shareAt(direction, out * std::cos(angle), along);
         return Vertex{inPerspective({share.x() * page.width(), share.y() * page.height()},
                                     out * length * std::sin(angle), page, kHalfViewAngle),
-                      shareAt(direction, sheet.angle < 90 ? out : -out, along), withAlpha(Color::black, sheet.shade + kFoldShade * (1 - out) * std::sin(angle))};
+                      shareAt(direction, sheet.angle < 90 ? out : -out, along),
+                      withAlpha(Color::black, sheet.shade + kFoldShade * (1 - out) * std::sin(angle))};
     };
     const auto addStrips = [&](Paint paint, int strips) {
         TurnFrame::Piece& piece = frame.add(paint);

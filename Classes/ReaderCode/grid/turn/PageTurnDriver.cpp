@@ -151,7 +151,8 @@ void PageTurnDriver::receive(const QImage& picture)
         cover(picture);
         const bool atEnd = turn_->pan->step() > 0;
         const QString& path = atEnd ? grid_.view.afterLastTexturePath : grid_.view.beforeFirstTexturePath;
-        renderer_->reloadBottomTextureWithImage(isCurl(turn_->orientation) && !path.isEmpty() ? QImage(path) : QImage());
+        renderer_->reloadBottomTextureWithImage(isCurl(turn_->orientation) && !path.isEmpty() ? QImage(path)
+                                                                                              : QImage());
     }
 
     turn_->stage = Turn::Stage::Following;
