@@ -34,7 +34,7 @@ bool RatingPrompt::isDue() const
 void RatingPrompt::ask()
 {
     asked_.set(true);
-    Alert::show(lifetime_, "喜欢 Kemlin 词典吗？", "您的评分能帮助更多人找到它。只问这一次。",
+    Alert::show(lifetime_, "喜欢 Kemlin 词典吗？", "您的评分能帮助更多人找到它。\n只问这一次。",
                 {{"不了，谢谢", Choice::Role::Cancel},
                  {"去评分", Choice::Role::Default, [this] { Links::openInSafari(address()); }}});
 }

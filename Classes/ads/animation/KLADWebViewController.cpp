@@ -12,6 +12,7 @@
 #include "core/Reachability.h"
 #include "settings/Servers.h"
 #include "stats/DictStatistics.h"
+#include "ui/screens/Alert.h"
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
 #include "util/Notifications.h"
@@ -84,6 +85,11 @@ void KLADWebViewController::viewDidLoad()
         closeByButton("searchframe_ad_close", Notifications::kCameraButtonClicked);
     });
     camera->setFrame(bar->width() - Metric::row - 6, 0, Metric::row, Metric::row);
+}
+
+void KLADWebViewController::alertMsg(const QString& text)
+{
+    Alert::show(this, text, {}, {{"ok", Choice::Role::Default}});
 }
 
 // ---- The plan and its page

@@ -21,6 +21,8 @@ public:
     /// The number in the event that tells how long it was watched.
     static int watchedSeconds(std::chrono::milliseconds time);
 
+    void alertMsg(const QString& text);
+
     bool goBack() override;
 
 protected:
