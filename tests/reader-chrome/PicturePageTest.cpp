@@ -63,7 +63,8 @@ TEST_F(PicturePages, TwoViewersFollowTheRowOfPages)
 TEST_F(PicturePages, APinchEnlargesUntilThePageIsReset)
 {
     layer->setOffset(5 * kWidth);
-    EXPECT_EQ(colorAt(160), Qt::blue);
+    const auto atOnce = answerOf<QImage>([&](auto done) { layer->snapshot(layer, done); });
+    EXPECT_EQ(atOnce.pixelColor(atOnce.rect().center()), Qt::blue) << "a snapshot waits for the picture";
     pinch({160, 250}, 40, 200);
     auto* zoom = find<ZoomView>();
     EXPECT_GT(zoom->zoomScale(), 2);

@@ -32,8 +32,6 @@ NRBookCatalogController::NRBookCatalogController(NRBookControllerInfoSource& inf
 void NRBookCatalogController::viewDidLoad()
 {
     CommonViewController::viewDidLoad();
-    // The pages beside it must not turn by keys that the list has no use for.
-    view()->isModal = true;
     buildTop();
 
     const QRectF list = view()->bounds().adjusted(0, kListTop, 0, 0);

@@ -102,3 +102,11 @@ void FullPageImageLayer::resetFullScreenImageSize()
         }
     }
 }
+
+void FullPageImageLayer::whenDrawn(Owner owner, std::function<void()> drawn)
+{
+    if (images_.isEmpty())
+        drawn();
+    else
+        Viewer::whenAllAreRead(owner, std::move(drawn));
+}

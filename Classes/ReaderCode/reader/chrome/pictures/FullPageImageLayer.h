@@ -32,6 +32,9 @@ public:
     void setOffset(double offset);
     void resetFullScreenImageSize();
 
+    /// So that the picture of a page that curls is never one of blank paper.
+    void whenDrawn(Owner owner, std::function<void()> drawn) override;
+
 private:
     using Viewer = NRFullScreenImageViewController;
 

@@ -1,6 +1,6 @@
 #include "readerchrome/pictures/NRFullScreenImageViewController.h"
 
-#include "core/WorkQueues.h"
+#include "core/SerialQueue.h"
 #include "ui/controls/ImageView.h"
 #include "ui/lists/ZoomView.h"
 
@@ -17,6 +17,13 @@ struct Decoded {
     /// Before it was scaled down.
     QSize size;
 };
+
+/// Its own, so that a page never waits for an installation.
+SerialQueue& decodingQueue()
+{
+    static auto* const queue = new SerialQueue("book pictures");
+    return *queue;
+}
 
 Decoded decode(const QString& path)
 {
@@ -83,8 +90,13 @@ void NRFullScreenImageViewController::setImagePath(const QString& path)
     loading_.renewLifetime();
     show({});
     if (!path.isEmpty())
-        workQueue().run(
+        decodingQueue().run(
             loading_, [path] { return decode(path); }, show);
+}
+
+void NRFullScreenImageViewController::whenAllAreRead(Owner owner, std::function<void()> done)
+{
+    decodingQueue().run(owner, [] {}, std::move(done));
 }
 
 void NRFullScreenImageViewController::resetImageIsPortrait()

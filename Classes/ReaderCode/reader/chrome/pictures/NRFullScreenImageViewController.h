@@ -22,6 +22,8 @@ public:
 
     /// The file is read on a worker. One that cannot be read leaves the view empty.
     void setImagePath(const QString& path);
+    /// Once every viewer shows the file that it has been given so far.
+    static void whenAllAreRead(Owner owner, std::function<void()> done);
     /// Back to the fitted size, in the view's present frame.
     void resetImageIsPortrait();
 
