@@ -96,7 +96,8 @@ void NRFullScreenImageViewController::setImagePath(const QString& path)
 
 void NRFullScreenImageViewController::whenAllAreRead(Owner owner, std::function<void()> done)
 {
-    decodingQueue().run(owner, [] {}, std::move(done));
+    decodingQueue().run(
+        owner, [] {}, std::move(done));
 }
 
 void NRFullScreenImageViewController::resetImageIsPortrait()

@@ -1,5 +1,6 @@
 #include "readerchrome/popups/CustomIndicator.h"
 
+#include "readerchrome/util/ViewUtil.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/Spinner.h"
@@ -93,6 +94,7 @@ void CustomIndicator::showWaitingDialogOnString(const QString& text, Type type, 
 {
     hideWaitingDialog();
     titleLable_->setText(text);
+    ViewUtil::updateFontOfView(titleLable_);
     imageView_->setPicture(pictureOf(type));
     if (type == Type::Loading) {
         arrange(kBox, activityIndicator_->size());

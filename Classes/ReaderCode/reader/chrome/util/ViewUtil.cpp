@@ -22,7 +22,7 @@ constexpr Timing kPush{std::chrono::milliseconds(350), QEasingCurve::OutQuad};
 constexpr double kHighestLabel = 1000;
 
 const Setting<double> kBrightness{"userBrightness"};
-double savedBrightness = 0;
+double savedBrightness = 1;
 
 template <class Kind, class... Arguments>
 Kind* addGesture(View* view, Arguments&&... arguments)
