@@ -150,6 +150,12 @@ void updateDownloadProgress(double progress, const QString& bookId)
     database().execute("UPDATE books SET download_progress = ? WHERE book_id = ?", {progress, bookId});
 }
 
+void noteRunningProgress(double progress, const QString& bookId)
+{
+    database().execute("UPDATE books SET download_progress = ? WHERE book_id = ? AND download_status = ?",
+                       {progress, bookId, kDownloading});
+}
+
 void updateDownload(DownloadStatus status, double progress, const QString& bookId)
 {
     transaction([&] {

@@ -27,7 +27,9 @@ void deleteBook(const QString& bookId);
 void setBookNotBought(const QString& bookId);
 void updateDownloadStatus(DownloadStatus status, const QString& bookId);
 void updateDownloadProgress(double progress, const QString& bookId);
-/// Both at once.
+/// The same, unless the download has ended by now.
+void noteRunningProgress(double progress, const QString& bookId);
+/// Status and progress at once.
 void updateDownload(DownloadStatus status, double progress, const QString& bookId);
 void resetDownloadStatus();
 

@@ -3,6 +3,7 @@
 #include "core/Files.h"
 #include "core/Http.h"
 #include "core/NotificationCenter.h"
+#include "core/WorkQueues.h"
 #include "storecore/StoreNotifications.h"
 #include "storecore/database/BookRecords.h"
 #include "storecore/download/BSDownloader.h"
@@ -87,7 +88,8 @@ void BSDownloadJob::prepareFile() const
 bool BSDownloadJob::isFileSound() const
 {
     static const QRegularExpression plainMd5(QRegularExpression::anchoredPattern("[0-9a-fA-F]{32}"));
-    return !plainMd5.match(fileMD5).hasMatch() || Md5::md5OfFile(filePath()) == fileMD5.toLower();
+    return plainMd5.match(fileMD5).hasMatch() ? Md5::md5OfFile(filePath()) == fileMD5.toLower()
+                                              : QFile::exists(filePath());
 }
 
 std::shared_ptr<BSDownloadLibJob> BSDownloadLibJob::jobForBook(const Book& book)
@@ -119,7 +121,8 @@ void BSDownloadLibJob::setProgress(double progress)
     lastProgress_ = progress;
     if (progress - lastDBProgress_ > kStoredStep) {
         lastDBProgress_ = progress;
-        BookRecords::updateDownloadProgress(progress, libID);
+        // A write waits for the disk, which a download keeps busy.
+        lowPriorityQueue().post([progress, id = libID] { BookRecords::noteRunningProgress(progress, id); });
     }
     if (BSDownloader::sharedInstance().needNotifyProgress) {
         NotificationCenter::post(Notifications::kDownloadProgressUpdate,

@@ -112,7 +112,7 @@ void BSDownloader::transfer(const Job& job)
 void BSDownloader::progressed(const Job& job, qint64 received, qint64 total)
 {
     const qint64 expected = total > 0 ? total : job->contentLength;
-    if (received > std::min(kLargestPackage, expected > 0 ? 2 * expected + kSizeLeeway : kLargestPackage)) {
+    if (std::max(received, total) > kLargestPackage || (expected > 0 && received > 2 * expected + kSizeLeeway)) {
         const QString reason = ImportResult(ImportError::TooLarge).reason();
         job->cancelWithoutNotify();
         job->discardPartial();

@@ -5,6 +5,7 @@
 #include "core/Paths.h"
 #include "core/Reachability.h"
 #include "samplebooks/SampleEpub.h"
+#include "settings/Servers.h"
 #include "standin/protocols/StoreService.h"
 #include "standin/shop/Stock.h"
 #include "storecore/StoreNotifications.h"
@@ -18,6 +19,8 @@
 #include "testsupport/TestServer.h"
 
 #include <QRandomGenerator>
+#include <QTcpServer>
+#include <QTcpSocket>
 #include <QTemporaryDir>
 
 using namespace standin;
@@ -224,6 +227,25 @@ TEST_F(Downloader, EveryRefusalEndsTheJob)
     EXPECT_EQ(fetch({.bookID = "unknown"}), "文件不存在");
 }
 
+TEST_F(Downloader, AnEndlessReplyIsCutOff)
+{
+    QTcpServer flood;
+    ASSERT_TRUE(flood.listen(QHostAddress::LocalHost));
+    QObject::connect(&flood, &QTcpServer::newConnection, [&] {
+        QTcpSocket* socket = flood.nextPendingConnection();
+        QObject::connect(socket, &QTcpSocket::bytesWritten, [socket] {
+            if (socket->bytesToWrite() == 0)
+                socket->write(QByteArray(1 << 20, 'x'));
+        });
+        socket->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n");
+    });
+    offer("a", lesson("a"));
+    Servers::setAddress(Server::Store, QString("http://127.0.0.1:%1").arg(flood.serverPort()));
+    EXPECT_THAT(fetch({.bookID = "a", .size = 2048}).toStdString(), HasSubstr("太大"));
+    EXPECT_EQ(status("a"), Stopped);
+    EXPECT_EQ(partialSize("a"), 0);
+}
+
 TEST_F(Downloader, ABrokenDownloadGoesOnUnlessTheVersionHasChanged)
 {
     breakOff(lookUp(kMoby));
@@ -363,8 +385,10 @@ TEST_F(Downloader, ProgressIsAnnouncedAndStoredInSteps)
     NotificationCenter::observe(lifetime, Notifications::kDownloadProgressUpdate,
                                 [&](const Notification& note) { announced << note.userInfo["progress"].toDouble(); });
     downloader.needNotifyProgress = true;
+    BookRecords::updateDownloadStatus(Downloading, "a");
     for (const double progress : {0.05, 0.15, 0.30, 0.35, 0.55}) {
         job->setProgress(progress);
+        settle();
         stored << record("a").progress;
     }
     EXPECT_THAT(announced, ElementsAre(0.15, 0.30, 0.55));
