@@ -14,6 +14,7 @@
 #include "stats/StatManager.h"
 #include "util/KLUtils.h"
 #include "util/Notifications.h"
+#include "ui/screens/Window.h"
 
 IndexContainerViewController::IndexContainerViewController() : feed_(*this)
 {
@@ -95,7 +96,7 @@ void IndexContainerViewController::preloadLookup()
 void IndexContainerViewController::queryWord(const QString& word)
 {
     dictController().directQueryDict(word);
-    push(dictController_, isActive());
+    push(dictController_, isActive() && Window::shared()->hasDrawn());
 }
 
 // ---- Items of the feed

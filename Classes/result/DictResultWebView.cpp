@@ -3,6 +3,7 @@
 #include "core/Paths.h"
 #include "ui/controls/Spinner.h"
 #include "ui/web/WebView.h"
+#include "ui/screens/Window.h"
 
 namespace {
 
@@ -62,6 +63,9 @@ void DictResultWebView::loadHTMLView()
 {
     if (page_)
         return;
+    // Started with a word, the window and the head word must not wait for the web engine.
+    if (Window* window = Window::shared(); window && !window->hasDrawn())
+        return window->afterFirstFrame(this, [this] { loadHTMLView(); });
     page_ = add<WebView>();
     page_->setAlpha(0);
     page_->setPageColor(Color::clear);

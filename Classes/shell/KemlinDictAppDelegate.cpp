@@ -62,9 +62,7 @@ void KemlinDictAppDelegate::watchWindow()
 {
     const Owner owner = lifetime_;
     window_->onStatusBarTapped = [] { NotificationCenter::post(Notifications::kScrollToTop); };
-    QObject::connect(
-        window_.get(), &QQuickWindow::frameSwapped, window_.get(),
-        [this, owner] { MainQueue::post(owner, [this] { didAppear(); }); }, Qt::SingleShotConnection);
+    window_->afterFirstFrame(owner, [this] { didAppear(); });
     auto follow = owner.guard([this] { followWindow(); });
     QObject::connect(window_.get(), &QWindow::activeChanged, window_.get(), [follow]() mutable { follow(); });
     QObject::connect(window_.get(), &QWindow::visibilityChanged, window_.get(), [follow]() mutable { follow(); });

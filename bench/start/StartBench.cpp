@@ -1,5 +1,5 @@
-// From the start of the process to its first frame: the app, beside a bare window in the same program. Off-screen
-// unless QT_QPA_PLATFORM says otherwise.
+// From the start of the process to what a person sees: a bare window, the app's first frame without a word and with
+// one, and that word's finished page. On the display if there is one (xvfb-run will do), and else off the screen.
 
 #include "ads/client/KLAd.h"
 #include "core/Clock.h"
@@ -7,7 +7,9 @@
 #include "core/Paths.h"
 #include "core/PropertyList.h"
 #include "kit/browser/Links.h"
+#include "result/DictResultWebView.h"
 #include "shell/KemlinDictAppDelegate.h"
+#include "testui/Person.h"
 #include "ui/web/WebView.h"
 
 #include <QElapsedTimer>
@@ -20,69 +22,118 @@
 
 namespace {
 
-/// Prints the resident kilobytes at the first frame.
-[[noreturn]] void reportFirstFrame(QQuickWindow& window)
+const QString kWord = "hello";
+
+// ---- The child prints a line at each moment that is measured
+
+void report()
 {
-    QObject::connect(&window, &QQuickWindow::frameSwapped, [] {
-        const QString status = QString::fromLatin1(Files::read("/proc/self/status").value_or(""));
-        std::printf("%s\n", qPrintable(status.section("VmRSS:", 1).simplified().section(' ', 0, 0)));
-        std::fflush(stdout);
-        std::_Exit(EXIT_SUCCESS);
-    });
-    std::_Exit(QGuiApplication::exec());
+    std::puts("seen");
+    std::fflush(stdout);
 }
 
-[[noreturn]] void runChild(int argc, char** argv, bool wholeApp)
+void reportFirstFrame(QQuickWindow& window)
+{
+    QObject::connect(&window, &QQuickWindow::frameSwapped, &window, report, Qt::SingleShotConnection);
+}
+
+void reportHeadWordAndPage(Window& window)
+{
+    QObject::connect(&window, &QQuickWindow::frameSwapped, [reported = 0]() mutable {
+        const auto* page = person::find<DictResultWebView>();
+        if ((reported == 0 && person::sees(kWord)) || (reported == 1 && page && page->isDrawn())) {
+            ++reported;
+            report();
+        }
+    });
+}
+
+int runChild(int argc, char** argv, std::string_view kind)
 {
     Window::prepare();
     WebView::prepare(Links::pageSchemes());
     QCoreApplication::setApplicationName("Kemlin");
     const QGuiApplication application(argc, argv);
-    if (wholeApp) {
-        KemlinDictAppDelegate app;
-        app.didFinishLaunching();
+    if (kind == "--bare") {
+        QQuickWindow window;
+        window.resize(int(Metric::screenWidth), int(Metric::screenHeight));
+        window.show();
+        reportFirstFrame(window);
+        return QGuiApplication::exec();
+    }
+    KemlinDictAppDelegate app;
+    app.didFinishLaunching();
+    if (kind == "--word") {
+        app.open(kWord);
+        reportHeadWordAndPage(app.window());
+    } else {
         reportFirstFrame(app.window());
     }
-    QQuickWindow window;
-    window.resize(int(Metric::screenWidth), int(Metric::screenHeight));
-    window.show();
-    reportFirstFrame(window);
+    return QGuiApplication::exec();
 }
 
-struct Start {
-    double milliseconds;
-    double megabytes;
-};
+// ---- The parent holds the clock
 
-Start timeChild(const QString& kind)
+/// Of a process and all below it, with shared pages counted once.
+double megabytesOf(const QString& process)
 {
-    QProcess child;
-    QElapsedTimer clock;
-    clock.start();
-    child.start(QCoreApplication::applicationFilePath(), {kind});
-    if (!child.waitForReadyRead())
-        throw std::runtime_error("the window never showed");
-    const Start start{clock.nsecsElapsed() / 1e6, child.readAll().trimmed().toDouble() / 1024};
-    child.waitForFinished();
-    return start;
+    const auto textOf = [](const QString& path) { return QString::fromLatin1(Files::read(path).value_or("")); };
+    const QString folder = "/proc/" + process;
+    double total = textOf(folder + "/smaps_rollup").section("\nPss:", 1).simplified().section(' ', 0, 0).toDouble() / 1024;
+    for (const QString& thread : QDir(folder + "/task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        for (const QString& child : textOf(folder + "/task/" + thread + "/children").split(' ', Qt::SkipEmptyParts))
+            total += megabytesOf(child);
+    }
+    return total;
 }
+
+class Start {
+public:
+    explicit Start(const QString& kind)
+    {
+        clock_.start();
+        child_.start(QCoreApplication::applicationFilePath(), {kind});
+    }
+    ~Start()
+    {
+        child_.kill();
+        child_.waitForFinished();
+    }
+
+    double millisecondsToNextSight()
+    {
+        if (!child_.canReadLine() && !child_.waitForReadyRead())
+            throw std::runtime_error("the window never showed it");
+        child_.readLine();
+        return clock_.nsecsElapsed() / 1e6;
+    }
+    double megabytes() const { return megabytesOf(QString::number(child_.processId())); }
+
+private:
+    QProcess child_;
+    QElapsedTimer clock_;
+};
 
 void warmStart(benchmark::State& state)
 {
-    timeChild("--app");
-    double app = 0;
-    double bare = 0;
+    Start("--app").millisecondsToNextSight();
+    std::map<std::string, std::vector<double>> samples;
     for (auto _ : state) {
-        const Start start = timeChild("--app");
-        app += start.milliseconds;
-        bare += timeChild("--bare").milliseconds;
-        state.SetIterationTime(start.milliseconds / 1000);
-        state.counters["resident_MB"] = start.megabytes;
+        samples["bare_ms"].push_back(Start("--bare").millisecondsToNextSight());
+        samples["window_ms"].push_back(Start("--app").millisecondsToNextSight());
+        state.SetIterationTime(samples["window_ms"].back() / 1000);
+        Start withWord("--word");
+        samples["head_word_ms"].push_back(withWord.millisecondsToNextSight());
+        samples["page_ms"].push_back(withWord.millisecondsToNextSight());
+        samples["all_processes_MB"].push_back(withWord.megabytes());
     }
-    state.counters["bare_ms"] = bare / state.iterations();
-    state.counters["times_bare"] = app / bare;
+    for (auto& [name, values] : samples) {
+        std::ranges::sort(values);
+        state.counters[name] = values[values.size() / 2];
+    }
+    state.counters["head_word_to_window"] = state.counters["head_word_ms"] / state.counters["window_ms"];
 }
-BENCHMARK(warmStart)->UseManualTime()->Iterations(15)->Unit(benchmark::kMillisecond);
+BENCHMARK(warmStart)->UseManualTime()->Iterations(11)->Unit(benchmark::kMillisecond);
 
 /// With a boot ad due and an ad server that refuses, beside the same app without that server.
 void startWithAds(benchmark::State& state)
@@ -97,10 +148,10 @@ void startWithAds(benchmark::State& state)
     double without = 0;
     for (auto _ : state) {
         qputenv("KEMLIN_SERVER_ADS", "http://127.0.0.1:9");
-        const double milliseconds = timeChild("--app").milliseconds;
+        const double milliseconds = Start("--app").millisecondsToNextSight();
         qunsetenv("KEMLIN_SERVER_ADS");
         with += milliseconds;
-        without += timeChild("--app").milliseconds;
+        without += Start("--app").millisecondsToNextSight();
         state.SetIterationTime(milliseconds / 1000);
     }
     state.counters["times_without"] = with / without;
@@ -111,17 +162,19 @@ BENCHMARK(startWithAds)->UseManualTime()->Iterations(15)->Unit(benchmark::kMilli
 
 int main(int argc, char** argv)
 {
-    if (const std::string_view kind = argc > 1 ? argv[1] : ""; kind == "--app" || kind == "--bare")
-        runChild(argc, argv, kind == "--app");
+    if (const std::string_view kind = argc > 1 ? argv[1] : ""; kind == "--bare" || kind == "--app" || kind == "--word")
+        return runChild(argc, argv, kind);
 
     QCoreApplication::setApplicationName("Kemlin");
     const QCoreApplication application(argc, argv);
     const QTemporaryDir home;
     qputenv("XDG_DATA_HOME", QFile::encodeName(home.path()));
-    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
+    if (qEnvironmentVariableIsEmpty("DISPLAY") && qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY")) {
         qputenv("QT_QPA_PLATFORM", "offscreen");
         qputenv("QT_QUICK_BACKEND", "software");
     }
+    if (qEnvironmentVariableIsEmpty("QT_SCALE_FACTOR"))
+        qputenv("QT_SCALE_FACTOR", "1.5");
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -64,6 +64,7 @@ Window::Window() : root_(new View)
             onStatusBarTapped();
     });
     touches_ = std::make_unique<TouchRouter>(*root_);
+    connect(this, &QQuickWindow::frameSwapped, this, [this] { hasDrawn_ = true; }, Qt::SingleShotConnection);
 }
 
 Window::~Window()
@@ -84,6 +85,15 @@ Window::~Window()
 Window* Window::shared()
 {
     return current;
+}
+
+void Window::afterFirstFrame(Owner owner, std::function<void()> step)
+{
+    const auto post = [owner, step = std::move(step)] { MainQueue::post(owner, step); };
+    if (hasDrawn_)
+        post();
+    else
+        connect(this, &QQuickWindow::frameSwapped, this, post, Qt::SingleShotConnection);
 }
 
 // ---- Screens

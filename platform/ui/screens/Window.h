@@ -22,6 +22,10 @@ public:
     /// Null while there is none.
     static Window* shared();
 
+    bool hasDrawn() const { return hasDrawn_; }
+    /// For work that would hold up the first frame. Never inside this call.
+    void afterFirstFrame(Owner owner, std::function<void()> step);
+
     View* rootView() const { return root_; }
     View* layer(Layer layer) const { return layers_[static_cast<int>(layer)]; }
 
@@ -60,5 +64,6 @@ private:
     /// The root controller, then those presented over it.
     std::vector<std::shared_ptr<ViewController>> controllers_;
     std::function<void()> finishTransition_;
+    bool hasDrawn_ = false;
     Lifetime transition_;
 };
