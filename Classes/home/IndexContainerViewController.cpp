@@ -12,9 +12,9 @@
 #include "result/DictResultViewController.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
+#include "ui/screens/Window.h"
 #include "util/KLUtils.h"
 #include "util/Notifications.h"
-#include "ui/screens/Window.h"
 
 IndexContainerViewController::IndexContainerViewController() : feed_(*this)
 {

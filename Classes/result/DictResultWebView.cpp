@@ -2,8 +2,8 @@
 
 #include "core/Paths.h"
 #include "ui/controls/Spinner.h"
-#include "ui/web/WebView.h"
 #include "ui/screens/Window.h"
+#include "ui/web/WebView.h"
 
 namespace {
 

@@ -79,7 +79,8 @@ double megabytesOf(const QString& process)
 {
     const auto textOf = [](const QString& path) { return QString::fromLatin1(Files::read(path).value_or("")); };
     const QString folder = "/proc/" + process;
-    double total = textOf(folder + "/smaps_rollup").section("\nPss:", 1).simplified().section(' ', 0, 0).toDouble() / 1024;
+    double total =
+        textOf(folder + "/smaps_rollup").section("\nPss:", 1).simplified().section(' ', 0, 0).toDouble() / 1024;
     for (const QString& thread : QDir(folder + "/task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
         for (const QString& child : textOf(folder + "/task/" + thread + "/children").split(' ', Qt::SkipEmptyParts))
             total += megabytesOf(child);

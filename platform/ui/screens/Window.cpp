@@ -64,7 +64,8 @@ Window::Window() : root_(new View)
             onStatusBarTapped();
     });
     touches_ = std::make_unique<TouchRouter>(*root_);
-    connect(this, &QQuickWindow::frameSwapped, this, [this] { hasDrawn_ = true; }, Qt::SingleShotConnection);
+    connect(
+        this, &QQuickWindow::frameSwapped, this, [this] { hasDrawn_ = true; }, Qt::SingleShotConnection);
 }
 
 Window::~Window()

@@ -147,7 +147,9 @@ void WebEngine::prepare(const QStringList& linkSchemes)
     //
     // And no process for two sites. A view that goes to another site gets a new frame; where that lies in the process
     // of the old one, the engine forgets the view's scripts along with the old frame, and no later page has them.
-    const QByteArray flags = "--process-per-site --site-per-process --js-flags=--optimize-for-size ";
+    //
+    // Pages this small are drawn sooner in software than a second OpenGL context is made for them.
+    const QByteArray flags = "--process-per-site --site-per-process --disable-gpu --js-flags=--optimize-for-size ";
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (flags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
