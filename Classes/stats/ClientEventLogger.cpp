@@ -12,8 +12,8 @@
 namespace {
 
 constexpr int kMostWaitingEvents = 15;
-constexpr auto kLastUploadDay = "kLastUpdateDate";
-constexpr auto kLastDailyLogDay = "DEFAULTS_KEY_FOR_LAST_POST_DAILY_LOG_DATE";
+const Setting<QString> lastUploadDay{"kLastUpdateDate"};
+const Setting<QString> lastDailyLogDay{"DEFAULTS_KEY_FOR_LAST_POST_DAILY_LOG_DATE"};
 
 Http::Request upload(const QString& field, const QJsonArray& events)
 {
@@ -59,7 +59,7 @@ void ClientEventLogger::store(const ClientEvent& event)
     const int count = database_.logsCount();
     if (count == 1)
         postLater();
-    const bool due = count > kMostWaitingEvents || UserDefaults::standard().text(kLastUploadDay) != KLUtils::getToday();
+    const bool due = count > kMostWaitingEvents || lastUploadDay() != KLUtils::getToday();
     if (due && Reachability::isConnected())
         post();
 }
@@ -75,7 +75,7 @@ void ClientEventLogger::post()
         return;
     isPosting_ = true;
     delayedPost_.renewLifetime();
-    UserDefaults::standard().set(kLastUploadDay, KLUtils::getToday());
+    lastUploadDay.set(KLUtils::getToday());
     addDailyLog();
 
     QJsonArray events;
@@ -97,9 +97,9 @@ void ClientEventLogger::post()
 
 void ClientEventLogger::addDailyLog()
 {
-    if (UserDefaults::standard().text(kLastDailyLogDay) == KLUtils::getToday())
+    if (lastDailyLogDay() == KLUtils::getToday())
         return;
-    UserDefaults::standard().set(kLastDailyLogDay, KLUtils::getToday());
+    lastDailyLogDay.set(KLUtils::getToday());
 
     // The log service knows these words by their misspellings.
     const auto when = [](bool on) { return on ? "always" : "nerver"; };
