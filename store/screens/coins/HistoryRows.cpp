@@ -3,10 +3,12 @@
 #include "store/parts/ListEndCell.h"
 #include "ui/lists/TableView.h"
 
-void HistoryRows::loadIfMissing()
+bool HistoryRows::loadIfMissing()
 {
-    if (state_ != State::Loading && entryCount() == 0)
+    const bool isMissing = state_ != State::Loading && entryCount() == 0;
+    if (isMissing)
         load();
+    return isMissing;
 }
 
 void HistoryRows::load()

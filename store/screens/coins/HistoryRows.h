@@ -7,9 +7,9 @@
 /// One of the coin account's two histories, each of which comes in one piece.
 class HistoryRows : public TabRows {
 public:
-    /// Asks for the history, unless it has come with entries or is on its way.
-    void loadIfMissing();
-    void load();
+    /// Asks for the history, unless it has come with entries or is on its way: then it answers false.
+    bool loadIfMissing();
+    virtual void load();
 
 protected:
     explicit HistoryRows(QString emptySentence) : emptySentence_(std::move(emptySentence)) {}

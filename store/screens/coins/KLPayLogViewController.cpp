@@ -27,10 +27,7 @@ void KLPayLogViewController::registerNotifications()
 {
     TabbedPage::registerNotifications();
     // The pay page has led back into the app.
-    NotificationCenter::observe(whileActive(), Notifications::kEventRefreshBook, [this] {
-        recharges_.load();
-        recharges_.requestBalance();
-    });
+    NotificationCenter::observe(whileActive(), Notifications::kEventRefreshBook, [this] { recharges_.load(); });
 }
 
 HistoryRows& KLPayLogViewController::shownHistory()
@@ -42,7 +39,6 @@ void KLPayLogViewController::didClickTab(int index)
 {
     DictStatistics::logBasicEventWithType(EventType::Action, index == RechargesPage ? "recharge" : "recordofdown");
     changePage(index);
-    shownHistory().loadIfMissing();
-    if (index == RechargesPage)
+    if (!shownHistory().loadIfMissing() && index == RechargesPage)
         recharges_.requestBalance();
 }

@@ -11,6 +11,12 @@
 
 RechargeHistory::RechargeHistory(BSBaseViewController& screen) : HistoryRows("还没有充值记录"), screen_(screen) {}
 
+void RechargeHistory::load()
+{
+    HistoryRows::load();
+    requestBalance();
+}
+
 void RechargeHistory::request(Owner owner, StoreClient::Done done)
 {
     StoreClient::getJson(owner, BSUtils::actRequestUrl("coin", {{"mode", "history"}}), std::move(done));

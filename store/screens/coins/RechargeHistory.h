@@ -11,6 +11,8 @@ class RechargeHistory : public HistoryRows {
 public:
     explicit RechargeHistory(BSBaseViewController& screen);
 
+    /// With the balance, which must agree with it.
+    void load() override;
     /// The last balance that was heard of stays when this fails.
     void requestBalance();
 

@@ -48,6 +48,11 @@ void BSBookDetialViewController::registerNotifications()
     TabbedPage::registerNotifications();
     downloads_.follow(whileActive());
     NotificationCenter::observe(whileActive(), Notifications::kEventRefreshBook, [this] { refreshBookInfo(); });
+    // Not everybody comes back from the pay page by its link.
+    NotificationCenter::observe(whileActive(), Notifications::kDidBecomeActive, [this] {
+        if (item_.bookInfo().needsPayment())
+            refreshBookInfo();
+    });
     NotificationCenter::observe(whileActive(), kReloadDetialView, [this] { item_.updateModel(); });
 }
 

@@ -1,0 +1,348 @@
+#include "StorePagesTest.h"
+#include "core/Files.h"
+#include "core/Reachability.h"
+#include "kit/browser/KemlinSimpleWebviewController.h"
+#include "standin/protocols/LoginService.h"
+#include "store/item/BSBookDetialViewController.h"
+#include "store/item/BSPreviewImagesViewController.h"
+#include "store/parts/BSDialogUtils.h"
+#include "store/parts/RatingStars.h"
+#include "store/parts/StoreItem.h"
+#include "storecore/database/BookRecords.h"
+#include "storecore/database/Collections.h"
+#include "storecore/download/ItemFiles.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/PageControl.h"
+#include "ui/web/WebView.h"
+
+using namespace person;
+using standin::Fault;
+using Status = DownloadStatus;
+
+namespace {
+
+class ItemPage : public StorePagesTest {};
+
+TEST_F(ItemPage, ShowsFactsScreenshotsAndItemsLikeIt)
+{
+    openItem("3001");
+    for (const char* text : {"12.00", "6.00", "下载试读", "应用截图"})
+        waitFor(text);
+    waitForPart("更新时间: 2024-");
+    EXPECT_FALSE(sees("列表"));
+    takeFinishedPicture("item");
+
+    tap("截图 2");
+    ASSERT_TRUE(arrivesOn<BSPreviewImagesViewController>());
+    EXPECT_EQ(find<PageControl>()->currentPage(), 1);
+    takeFinishedPicture("item-screenshots");
+    drag({260, 300}, {40, 300});
+    EXPECT_TRUE(waitUntil([] { return find<PageControl>()->currentPage() == 2; }));
+    back();
+
+    scrollToEnd();
+    takeFinishedPicture("item-end");
+    tap("双语晨读");
+    waitFor("下载");
+    waitFor("详情介绍");
+    takeFinishedPicture("item-free");
+    back();
+    EXPECT_TRUE(waitFor("详细信息")->accessibleState().selected);
+    EXPECT_EQ(callsOf("simiBook").size(), 2) << "once for each of the two items";
+}
+
+TEST_F(ItemPage, StarsRoundToHalves)
+{
+    using enum RatingStars::Star;
+    RatingStars stars(16);
+    for (const auto& [rating, fourth] : {std::pair{3.0, Empty}, {3.1, Empty}, {3.5, Half}, {3.9, Full}}) {
+        stars.setRating(rating);
+        EXPECT_EQ(stars.starAt(4), fourth) << rating;
+    }
+}
+
+TEST_F(ItemPage, AnItemKnownByItsIdAloneWaitsForTheServerAndCanBeAskedForAgain)
+{
+    ViewController* const before = &top();
+    for (const char* id : {"", "..", "../books"})
+        openStoreItem(top(), Book{.bookID = id});
+    ASSERT_EQ(&top(), before);
+
+    server.fail(kApi, Fault::Nonsense);
+    openStoreItem(top(), Book{.bookID = "0_3002"});
+    waitFor("重新加载");
+    EXPECT_FALSE(sees("下载")) << "not even its price is known";
+    server.heal();
+    tap("重新加载");
+    waitFor("下载");
+    EXPECT_EQ(top().navigationBar()->title(), "双语晨读");
+
+    back();
+    server.fail(kApi, Fault::Dropping);
+    openStoreItem(top(), Book{.bookID = "3002"});
+    waitFor("详情介绍");
+    EXPECT_TRUE(sees("下载"));
+}
+
+TEST_F(ItemPage, ADescriptionRunsNoScriptAndOnlyItsWebLinksLeadOn)
+{
+    const QString link = "<a style='display: block; height: 60px' href='%1'>link</a>";
+    shop().item("3002")->description =
+        QString("<script>new Image().src = '%1/ran'</script><img src='%1/missing' style='display: none' "
+                "onerror='new Image().src = \"%1/ran\"'><meta http-equiv='refresh' content='0; url=%1/ran'>")
+            .arg(server.address()) +
+        link.arg("kldict://book?id=1001") + link.arg(server.address() + "/feed/articles/3") +
+        "<div style='height: 900000px'></div>";
+    openItem("3002");
+    waitFor("详情介绍");
+    WebView* page = find<WebView>();
+    answerOf<bool>([page](auto done) { page->whenDrawn(Owner::app(), [done] { done(true); }); });
+    EXPECT_LE(page->height(), 4000);
+
+    tapAt(page->mapToScene({20, 30}));
+    tapAt(page->mapToScene({20, 90}));
+    ASSERT_TRUE(arrivesOn<KemlinSimpleWebviewController>());
+    EXPECT_EQ(top().navigationController()->screens().size(), 3);
+    EXPECT_TRUE(server.requests("/ran").isEmpty());
+}
+
+TEST_F(ItemPage, ADownloadPausesGoesOnAndIsRead)
+{
+    openItem("1001");
+    server.fail(kDownloads, Fault::Trickling, {.times = 1, .delay = std::chrono::seconds(20)});
+    tap("下载");
+    waitForPart("%");
+    takeFinishedPicture("item-downloading");
+    tap("暂停");
+    waitFor("取消下载");
+    EXPECT_EQ(statusOf("1001"), Status::Stopped);
+    EXPECT_FALSE(sees("下载资料失败"));
+
+    tap("下载");
+    tap("阅读");
+    EXPECT_TRUE(waitUntil([&] { return opened == QStringList{"1001"}; }));
+    EXPECT_FALSE(server.requests(kDownloads).last().header("Range").isEmpty());
+    EXPECT_TRUE(Collections::isBookCollectedByUser("1001"));
+
+    Files::remove(ItemFiles::of("1001")->folder());
+    tap("阅读");
+    waitFor("下载");
+}
+
+TEST_F(ItemPage, TheOldVersionStaysReadableWhileItsUpdateFails)
+{
+    openItem("4001");
+    tap("下载");
+    waitFor("阅读");
+    back();
+    openItem("4001");
+
+    server.fail(kDownloads, Fault::ServerError, {.times = 1});
+    tap("更新");
+    waitFor("服务器暂时无法提供下载");
+    tap("阅读");
+    EXPECT_TRUE(waitUntil([&] { return opened == QStringList{"4001"}; }));
+    tap("更新");
+    EXPECT_TRUE(reaches("4001", Status::Done));
+    waitFor("阅读");
+    EXPECT_FALSE(sees("更新"));
+}
+
+TEST_F(ItemPage, AnItemIsTriedThenBoughtOnThePayPage)
+{
+    openItem("3001");
+    server.fail(kDownloads, Fault::Dropping);
+    tap("下载试读");
+    waitFor("下载试读失败");
+    server.heal();
+    tap("下载试读");
+    tap("试读");
+    EXPECT_TRUE(waitUntil([&] { return opened == QStringList{"3001@test"}; }));
+
+    tap("6.00");
+    waitFor("登录后可以进行购买");
+    logIn();
+    back();
+
+    constexpr auto kTicket = "/login/acc/se/cross/first";
+    server.fail(kTicket, Fault::ServerError, {.times = 1});
+    tap("6.00");
+    waitFor("网络出现问题，请稍后再试");
+
+    server.forgetRequests();
+    server.fail(kTicket, Fault::Held);
+    tap("6.00");
+    ASSERT_TRUE(server.waitForRequests(kTicket));
+    tapAt(waitFor("6.00")->frameInWindow().center());
+    server.release();
+    const QUrl page = waitForPayPage();
+    EXPECT_EQ(server.requests(kTicket).size(), 1);
+    EXPECT_EQ(standin::Request{.rawQuery = page.query(QUrl::FullyEncoded)}.query("user"), kUser);
+
+    submitPayPage(page);
+    tap("下载");
+    waitFor("阅读");
+    EXPECT_FALSE(sees("试读"));
+}
+
+TEST_F(ItemPage, ACardHasNoTrialAndOnceBoughtLeadsToTheMessages)
+{
+    logIn();
+    openItem("6001");
+    waitFor("12.00");
+    EXPECT_FALSE(sees("下载试读"));
+    tap("12.00");
+    submitPayPage(waitForPayPage());
+    tap("已购买");
+    waitFor("消息中心");
+}
+
+TEST_F(ItemPage, TakingAnItemOffTheShelfAsksAboutItsFiles)
+{
+    openItem("3002");
+    tap("下载");
+    waitFor("阅读");
+    auto& page = dynamic_cast<BSBookDetialViewController&>(top());
+    page.actionFavorite();
+    waitFor("取消收藏双语晨读");
+    tap("保留");
+    EXPECT_TRUE(waitUntil([] { return !Collections::isBookCollectedByUser("3002"); }));
+    EXPECT_EQ(statusOf("3002"), Status::Done);
+
+    page.actionFavorite();
+    page.actionFavorite();
+    tap("删除");
+    EXPECT_TRUE(waitUntil([] { return !ItemFiles::of("3002")->isInstalled(); }));
+
+    bool confirmed = false;
+    BSDialogUtils::unFavAccount(page, "夜读", [&] { confirmed = true; });
+    waitFor("取消关注夜读");
+    tap("确定");
+    EXPECT_TRUE(waitUntil([&] { return confirmed; }));
+}
+
+class Series : public StorePagesTest {
+protected:
+    void SetUp() override
+    {
+        StorePagesTest::SetUp();
+        shop().item("5002")->amount = 0;
+    }
+
+    void openList()
+    {
+        openItem("5002");
+        tap("列表");
+    }
+};
+
+TEST_F(Series, IsSubscribedToAndThenOpensOnItsList)
+{
+    openItem("5001");
+    EXPECT_TRUE(waitFor("详细信息")->accessibleState().selected);
+    tap("订阅");
+    waitFor("取消订阅");
+    back();
+    openItem("5001");
+    EXPECT_TRUE(waitFor("列表")->accessibleState().selected);
+    tap("取消订阅");
+    EXPECT_FALSE(Collections::isBookCollectedByUser("5001", Collections::kSubscriptions));
+}
+
+TEST_F(Series, PartsAreDownloadedOpenedAndTidiedAway)
+{
+    openList();
+    tap("显示已下载");
+    waitFor("该书籍还没有已下载文件");
+    tap("显示全部");
+    tap("第二周");
+    tap("打开 第二周");
+    EXPECT_TRUE(waitUntil([&] { return opened == QStringList{"5002-2"}; }));
+
+    tap("整理资源");
+    waitUntilGone("第一周");
+    tap("评论");
+    tap("删除 第二周");
+    waitFor("该书籍还没有已下载文件");
+    takeFinishedPicture("series-tidied");
+    EXPECT_TRUE(waitUntil([] { return !ItemFiles::of("5002-2")->isInstalled(); }));
+    tap("完成");
+    waitFor("下载 第二周");
+}
+
+TEST_F(Series, DownloadingAllSkipsWhatRunsAndStoppingKeepsWhatWasThere)
+{
+    openList();
+    tap("第一周");
+    waitFor("打开 第一周");
+    shop().publishNewVersion("5002-1");
+    back();
+    openItem("5002");
+    waitFor("有更新");
+
+    server.forgetRequests();
+    server.fail(kDownloads, Fault::Held);
+    tap("第二周");
+    waitFor("等待中...");
+    takeFinishedPicture("series");
+    tap("下载全部");
+    tap("确定");
+    ASSERT_TRUE(server.waitForRequests(kDownloads, 2));
+    tap("暂停 第三周");
+    waitFor("已暂停");
+    tap("取消 第三周");
+    tap("停止下载");
+    waitFor("更新 第一周");
+    EXPECT_EQ(statusOf("5002-2"), Status::None);
+    EXPECT_EQ(statusOf("5002-3"), Status::None);
+    EXPECT_EQ(server.requests(kDownloads).size(), 2);
+
+    server.release();
+    tap("下载全部");
+    tap("确定");
+    EXPECT_TRUE(reaches("5002", Status::Done));
+    waitFor("下载全部");
+    tap("订阅");
+    waitFor("取消订阅");
+    EXPECT_TRUE(opened.isEmpty());
+}
+
+TEST_F(Series, AMobileNetworkIsAskedAbout)
+{
+    openList();
+    Reachability::force(Reachability::Status::Cellular);
+    tap("第一周");
+    waitForPart("下载将消耗一定流量");
+    tap("取消");
+    waitForRest();
+    EXPECT_EQ(statusOf("5002-1"), Status::None);
+    tap("第一周");
+    tap("继续");
+    waitFor("打开 第一周");
+
+    shop().publishNewVersion("5002-1");
+    back();
+    openItem("5002");
+    tap("更新 第一周");
+    waitForPart("更新将消耗一定流量");
+    tap("继续");
+    waitFor("打开 第一周");
+}
+
+TEST_F(Series, ThePartsOfOneThatCostsSomethingLeadToThePayPage)
+{
+    shop().item("5002")->amount = 9;
+    logIn();
+    openList();
+    tap("下载全部");
+    waitFor("尚未购买该资源，是否前往购买？");
+    tap("取消");
+    tap("第一周");
+    tap("购买");
+    submitPayPage(waitForPayPage());
+    waitFor("订阅");
+    tap("第一周");
+    waitFor("打开 第一周");
+}
+
+} // namespace
