@@ -43,8 +43,8 @@ export function painter(scenesFolder) {
       const lines = [...chapter.html.replaceAll('<br/>', '</p><p>').matchAll(/<(?:p|h3)[^>]*>(.*?)<\/(?:p|h3)>/gs)].flatMap(([, text]) =>
         text.replace(/<[^>]*>/g, '').replaceAll('&amp;', '&').split(/(?<=[\s\u2e80-\uffff])(?![，。？！；：”])/).reduce((wrapped, word) =>
           measure(wrapped.at(-1) + word) > (/[\u2e80-\uffff]/.test(word) ? 16 : 19) ? [...wrapped, word] : [...wrapped.slice(0, -1), wrapped.at(-1) + word], ['']))
-      return svg(240, 360, rect(0, 0, 240, 360, 'fill="#F5EEDF"') + write(chapter.title, 16, 46, fitting(chapter.title, 208, 17), '#473E34', { anchor: 'start' }) +
-        lines.slice(0, 12).map((line, index) => write(line, 16, 82 + 23 * index, 13, '#473E34', { weight: 'normal', anchor: 'start' })).join(''))
+      return svg(243, 432, rect(0, 0, 243, 432, 'fill="#F5EEDF"') + write(chapter.title, 16, 46, fitting(chapter.title, 208, 17), '#473E34', { anchor: 'start' }) +
+        lines.slice(0, 15).map((line, index) => write(line, 16, 82 + 23 * index, 13, '#473E34', { weight: 'normal', anchor: 'start' })).join(''))
     },
   }
 }

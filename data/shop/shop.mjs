@@ -31,7 +31,7 @@ function stock({ look, chapters, parts = [], facts = [], ...item }) {
     const contents = (chapters ?? parts).slice(0, 5).map(entry => escaped(entry.title)).join(' / ')
     Object.assign(item, {
       cover: draw(`cover-${item.id}`, paint.cover(look, item.title)),
-      previews: chapters?.slice(0, 3).map((chapter, index) => draw(`page-${item.id}-${index}`, paint.preview(chapter))),
+      previews: chapters?.slice(0, item.reason ? 3 : 0).map((chapter, index) => draw(`page-${item.id}-${index}`, paint.preview(chapter))),
       description: `<p>${escaped(item.summary)}</p>${contents && `<p><b>目录</b>　${contents}${(chapters ?? parts).length > 5 ? ' ……' : ''}</p>`}`,
       rating: 3.9 + (item.id * 7 % 11) / 10,
       ratings: 12 + item.id * 131 % 420,

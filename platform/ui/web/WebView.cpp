@@ -80,13 +80,14 @@ WebView::~WebView()
 void WebView::loadFile(const QString& folder, const QString& file)
 {
     source_.renewLifetime();
-    open(WebEngine::files().addressOfFile({folder, scripts_ == Scripts::Off, lane}, file));
+    open(WebEngine::files().addressOfFile({folder, scripts_ == Scripts::Off, lane, showsWebPictures}, file));
 }
 
 void WebView::loadHtml(const QString& html, const QString& folder, const QString& base)
 {
     source_.renewLifetime();
-    open(WebEngine::files().addressOfText(source_, html, {folder, scripts_ == Scripts::Off, lane}, base));
+    open(WebEngine::files().addressOfText(source_, html, {folder, scripts_ == Scripts::Off, lane, showsWebPictures},
+                                          base));
 }
 
 void WebView::loadUrl(const QUrl& url)

@@ -41,6 +41,8 @@ public:
 
     /// Own pages of one folder share a process, and wait for each other there, unless their lanes differ.
     int lane = 0;
+    /// Lets an own page with scripts off show pictures from the web.
+    bool showsWebPictures = false;
 
     /// `file` is a path inside `folder`.
     void loadFile(const QString& folder, const QString& file);

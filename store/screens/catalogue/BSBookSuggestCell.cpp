@@ -9,8 +9,8 @@ namespace {
 
 constexpr int kSlotsInSight = 3;
 constexpr double kSlotWidth = Metric::screenWidth / kSlotsInSight;
-constexpr QSizeF kCover{86, 128};
-constexpr QSizeF kBadge{52, 23};
+constexpr QSizeF kCover{92, 92};
+constexpr QSizeF kBadge{48, 21};
 constexpr std::chrono::milliseconds kSlideDelay{150};
 
 Picture badgeFor(const QString& reason)
@@ -40,7 +40,7 @@ void BSBookSuggestCell::setupSuggestBooks(const QList<Book>& books, std::functio
                                                                 book.displayName, [=] { didSelectBook(book); });
         cover->setShadow(Shadows::roundButton);
         cover->add<ImageView>(badgeFor(book.recommendReason), ImageView::Mode::Stretch)
-            ->setFrame({QPointF(kCover.width() - kBadge.width() + 4, kCover.height() - kBadge.height()), kBadge});
+            ->setFrame({QPointF(kCover.width() - kBadge.width() + 4, -6), kBadge});
 
         if (slot < kSlotsInSight) {
             cover->setOrigin({Metric::screenWidth, place.y()});

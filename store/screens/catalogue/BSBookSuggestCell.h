@@ -8,7 +8,7 @@ class ScrollView;
 /// A strip of suggested items, each with a badge that says why. The first three slide in.
 class BSBookSuggestCell : public TableViewCell {
 public:
-    static constexpr double kHeight = 160;
+    static constexpr double kHeight = 124;
 
     BSBookSuggestCell();
 

@@ -10,12 +10,13 @@
 
 namespace {
 
-constexpr double kHeaderHeight = 38;
+constexpr double kHeaderHeight = 36;
 constexpr double kStripHeight = BSCategoryCell::kHeight - kHeaderHeight - Metric::cardMargin;
 constexpr double kSlotWidth = 96;
 constexpr double kCover = 80;
-constexpr double kPriceTop = kCover + 41;
 constexpr double kLine = 16;
+constexpr TextStyle kTitleStyle = Type::caption.withLineHeight(17);
+constexpr double kTitleWidth = 86;
 
 QRectF coverOfSlot(int slot)
 {
@@ -26,20 +27,20 @@ QRectF coverOfSlot(int slot)
 double placeOnPriceLine(Label* label, double left)
 {
     const double wanted = std::ceil(measureText(label->text(), label->style()).width());
-    label->setFrame(left, kPriceTop, std::min(wanted, std::max(0.0, kSlotWidth - 4 - left)), kLine);
+    label->setFrame(left, 0, std::min(wanted, std::max(0.0, kSlotWidth - 4 - left)), kLine);
     return label->frame().right();
 }
 
-void addPriceLine(View& slot, const BSMsgLibMeta& meta)
+void fillPriceLine(View& line, const BSMsgLibMeta& meta)
 {
     if (meta.number("amount") == 0) {
-        placeOnPriceLine(slot.add<Label>("免费", Type::detail, Color::done), 0);
+        placeOnPriceLine(line.add<Label>("免费", Type::detail, Color::done), 0);
         return;
     }
-    slot.add<ImageView>(Picture::named("money").resized({13, 13}).tinted(Color::text))->setOrigin({0, kPriceTop + 1.5});
-    const double priceEnd = placeOnPriceLine(slot.add<Label>(meta.text("amount"), Type::detail), 15);
+    line.add<ImageView>(Picture::named("money").resized({13, 13}).tinted(Color::text))->setOrigin({0, 1.5});
+    const double priceEnd = placeOnPriceLine(line.add<Label>(meta.text("amount"), Type::detail), 15);
     if (meta.number("originAmount") > 0) {
-        auto* former = slot.add<StrikeThroughLabel>(meta.text("originAmount"), Type::tag, Color::secondary);
+        auto* former = line.add<StrikeThroughLabel>(meta.text("originAmount"), Type::tag, Color::secondary);
         former->setStrikeThroughEnabled(true);
         placeOnPriceLine(former, priceEnd + 4);
     }
@@ -124,12 +125,19 @@ void BSCategoryCell::addSlot(const BSMsgLibInfo& book)
 
     slot->add<CoverControl>(QRectF(0, 0, kCover, kCover), meta.coverHref(), meta.text("title"),
                             [this, book] { delegate_.needViewDetailForBook(book); });
-    slot->add<Label>(meta.text("title"), Type::caption, Color::ink)->setFrame(0, kCover + 5, kCover + 8, 18);
-    slot->add<Label>(meta.text("typeName"), Type::tag, Color::secondary)->setFrame(0, kCover + 24, kCover, kLine);
-    if (meta.text("typeName") == Book::kAccountDomain)
+    auto* name = slot->add<Label>(meta.text("title"), kTitleStyle, Color::ink);
+    name->setNumberOfLines(2);
+    name->setFrame(0, kCover + 5, kTitleWidth, name->heightForWidth(kTitleWidth));
+    auto* type = slot->add<Label>(meta.text("typeName"), Type::tag, Color::secondary);
+    type->setFrame(0, name->frame().bottom() + 1, kCover, kLine);
+
+    if (type->text() == Book::kAccountDomain) {
         slot->add<ImageView>(Picture::named("VerifiedImage").resized({16, 16}))->setOrigin({kCover - 11, kCover - 11});
-    else
-        addPriceLine(*slot, meta);
+    } else {
+        View* priceLine = slot->add();
+        priceLine->setFrame(0, type->frame().bottom(), kSlotWidth, kLine);
+        fillPriceLine(*priceLine, meta);
+    }
 }
 
 void BSCategoryCell::scrollViewWillBeginDragging(ScrollView&)

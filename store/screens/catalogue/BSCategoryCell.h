@@ -20,7 +20,7 @@ public:
 /// One category: its name, and under it a strip of its items that grows as it is scrolled.
 class BSCategoryCell : public TableViewCell, private ScrollViewDelegate {
 public:
-    static constexpr double kHeight = 190;
+    static constexpr double kHeight = 200;
 
     BSCategoryCell(QString id, QString name, KLCategoryCellDelegate& delegate);
 

@@ -22,15 +22,15 @@ public:
     DownloadedBookCell()
     {
         setBackgroundColor(Color::card);
-        addHairline(Qt::BottomEdge, Color::separator, Metric::margin);
         verifiedImageView->setHidden(true);
         categoryLabel->setTextColor(Color::quiet);
         thirdIndicator->setTextColor(Color::secondary);
         btnAction->setTitle("详情");
     }
 
-    void show(const BSMsgLibMeta& meta)
+    void show(const BSMsgLibMeta& meta, bool isFirst)
     {
+        line_->setHidden(isFirst);
         const QString month = monthText(meta.text("create_time"));
         imageVw->setImageUrl(meta.coverHref(), Picture::named("default_book_cover"));
         mainLabel->setText(meta.text("title"));
@@ -48,6 +48,8 @@ private:
         thirdIndicator->setFrame(98, 70, 190, 16);
         btnAction->setFrame(228, 38, 60, Metric::smallButton);
     }
+
+    View* const line_ = addHairline(Qt::TopEdge, Color::separator, Metric::margin);
 };
 
 } // namespace
@@ -76,7 +78,7 @@ TableViewCell* DownloadHistory::cellAt(TableView& table, int row)
     if (books_.isEmpty())
         return noEntriesCell(table);
     auto* cell = table.dequeue<DownloadedBookCell>();
-    cell->show(books_[row].meta());
+    cell->show(books_[row].meta(), row == 0);
     cell->btnAction->onTap = [this, info = books_[row]] {
         DictStatistics::logBasicEventWithBookId(EventType::Action, "fromDownload2Detail", info.id());
         openStoreItem(screen_, info);

@@ -19,7 +19,7 @@ PayLogTableViewCell::PayLogTableViewCell()
       num_(contentView()->add<Label>(QString(), Type::caption))
 {
     num_->setAlignment(Qt::AlignRight);
-    addHairline(Qt::BottomEdge, Color::separator, Metric::margin);
+    line_ = addHairline(Qt::TopEdge, Color::separator, Metric::margin);
 }
 
 QString PayLogTableViewCell::stringFromId(qint64 orderId)
@@ -38,6 +38,7 @@ void PayLogTableViewCell::show(const CoinChange& change)
 
 void PayLogTableViewCell::showTitles()
 {
+    line_->setHidden(true);
     date_->setText("时间");
     payId_->setText("订单号");
     num_->setText("充值金额");

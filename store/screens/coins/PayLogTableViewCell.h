@@ -35,4 +35,5 @@ private:
     Label* time_;
     Label* payId_;
     Label* num_;
+    View* line_;
 };

@@ -87,7 +87,7 @@ void BSBookDetialHeaderView::layoutLabels()
     const bool reduced = !orgAmount_->text().isEmpty();
     orgAmountText_->setHidden(!reduced);
     orgAmount_->setHidden(!reduced);
-    const double priceEnd = place(*orgAmount_, place(*orgAmountText_, kLeft, kSecondRow) + 3, kSecondRow);
+    const double priceEnd = place(*orgAmount_, place(*orgAmountText_, kLeft, kSecondRow), kSecondRow);
     place(*labelPress_, reduced ? std::max(labelUpdateTime_->x(), priceEnd + kGap) : kLeft, kSecondRow);
 }
 

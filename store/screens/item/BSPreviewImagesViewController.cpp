@@ -30,7 +30,7 @@ void BSPreviewImagesViewController::viewDidLoad()
     pages->setFrame((view()->width() - kPageWidth) / 2, kTop, kPageWidth, kPicture.height());
     pages->setContentSize({kPageWidth * images_.size(), 0});
     for (qsizetype page = 0; page < images_.size(); ++page) {
-        auto* picture = pages->content()->add<RemoteImageView>(kPicture);
+        auto* picture = pages->content()->add<RemoteImageView>(kPicture, ImageView::Mode::AspectFit);
         picture->setFrame({QPointF(page * kPageWidth + kGap / 2, 0), kPicture});
         picture->setImageUrl(images_[page], Picture::named("default_book_cover"));
         View* edge = picture->add();

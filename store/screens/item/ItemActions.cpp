@@ -38,7 +38,7 @@ void ItemActions::updateDetailButton(BSBookDetialHeaderView& header) const
                                                {Second::Update, "更新"},
                                                {Second::GiveUp, "取消下载"}};
     header.showButtons({.action = actionTitle(),
-                        .isPrice = item_.bookInfo().needsPayment(),
+                        .isPrice = item_.bookInfo().needsPayment() && !item_.isReadable(),
                         .second = kTitles.value(second()),
                         .enabled = !paying_.isUnderWay()});
 }
@@ -46,19 +46,21 @@ void ItemActions::updateDetailButton(BSBookDetialHeaderView& header) const
 QString ItemActions::actionTitle() const
 {
     const Book& book = item_.bookInfo();
+    if (item_.isReadable())
+        return "阅读";
     if (book.needsPayment())
         return QString::number(book.bookPrice(), 'f', 2);
     if (item_.isSeries())
         return item_.isSubscribed() ? "取消订阅" : "订阅";
-    return item_.isReadable() ? "阅读" : book.isCard() ? "已购买" : "下载";
+    return book.isCard() ? "已购买" : "下载";
 }
 
 ItemActions::Second ItemActions::second() const
 {
     const Book& book = item_.bookInfo();
-    if (item_.isLocked())
+    if (item_.isLocked() && !item_.isReadable())
         return item_.trialBook().isDownloaded() ? Second::ReadTrial : Second::DownloadTrial;
-    if (item_.isSeries())
+    if (item_.isSeries() || item_.isLocked())
         return Second::Nothing;
     if (item_.isReadable() && book.downloadStatus != DownloadStatus::Done)
         return Second::Update;
@@ -116,7 +118,8 @@ void ItemActions::didClickPauseButton()
 
 void ItemActions::open(const Book& book)
 {
-    openDownloadedItem(screen_, book, [this, book] { downloads_.deleteDownloadedBook(book); });
+    // What is left of a book that cannot be opened stays for its next download: the reader's marks are in it.
+    openDownloadedItem(screen_, book, [this] { item_.updateModel(); });
 }
 
 // ---- The shelf
@@ -134,10 +137,8 @@ void ItemActions::toggleSubscription()
 
 void ItemActions::actionFavorite()
 {
-    if (!item_.isCollected()) {
-        downloads_.favBook();
-        return item_.updateModel();
-    }
+    if (!item_.isCollected())
+        return downloads_.favBook();
     BSDialogUtils::unFavBook(screen_, item_.bookInfo().displayName, [this](bool deleteFiles) {
         if (deleteFiles)
             item_.bookInfo().removeFile();

@@ -33,6 +33,11 @@ const Book* ItemState::find(const QString& bookId) const
     return part == subBooks_.end() ? nullptr : &*part;
 }
 
+bool ItemState::isCollected() const
+{
+    return Collections::isBookCollectedByUser(libID());
+}
+
 bool ItemState::isAllSubBooksDownloaded() const
 {
     return std::ranges::count(subBooks_, DownloadStatus::Done, &Book::downloadStatus) == subBooks_.size();
@@ -51,7 +56,6 @@ void ItemState::updateModel()
     subBooks_ = BookRecords::subBooksOfBook(libID());
     // A series counts as downloaded once all its parts are, but has no file of its own to open.
     isReadable_ = !isSeries() && (bookInfo_.isDownloaded() || hasStoppedUpdate(bookInfo_));
-    isCollected_ = Collections::isBookCollectedByUser(libID());
     isSubscribed_ = Collections::isBookCollectedByUser(libID(), Collections::kSubscriptions);
 
     if (isSeries() && bookInfo_.downloadStatus == DownloadStatus::Downloading && isAllSubBooksDownloaded()) {

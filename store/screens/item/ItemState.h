@@ -27,7 +27,7 @@ public:
     /// Some version is on the device, even if the download of a newer one has stopped.
     bool isReadable() const { return isReadable_; }
     bool isSeries() const { return !subBooks_.isEmpty(); }
-    bool isCollected() const { return isCollected_; }
+    bool isCollected() const;
     bool isSubscribed() const { return isSubscribed_; }
     /// Its parts and comments are for buyers only. A card has nothing to hold back.
     bool isLocked() const { return bookInfo_.needsPayment() && !bookInfo_.isCard(); }
@@ -48,6 +48,5 @@ private:
     std::optional<Book> offer_;
     bool hasRecord_ = false;
     bool isReadable_ = false;
-    bool isCollected_ = false;
     bool isSubscribed_ = false;
 };

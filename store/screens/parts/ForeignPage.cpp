@@ -28,6 +28,7 @@ QString styleSheet(const QMarginsF& padding)
 
 ForeignPage::ForeignPage(QMarginsF padding) : WebView(Scripts::Off), padding_(padding)
 {
+    showsWebPictures = true;
     onLink = [this](const Link& link) {
         if (const QUrl url(link.text); link.tapped && Http::isWebAddress(url) && onWebLink)
             onWebLink(url);

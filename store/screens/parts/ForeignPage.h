@@ -2,8 +2,8 @@
 
 #include "ui/web/WebView.h"
 
-/// HTML that a publisher wrote, set in the app's type. Its scripts never run, and of its links only tapped ones that
-/// lead to the web do anything.
+/// HTML that a publisher wrote, set in the app's type. It may show pictures; its scripts never run, and of its links
+/// only tapped ones that lead to the web do anything.
 class ForeignPage : public WebView {
 public:
     /// `padding` is the room around the text.

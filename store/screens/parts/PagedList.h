@@ -74,11 +74,13 @@ private:
         const qsizetype before = entries_.size();
         for (qsizetype each = 0; each < std::min(page.size(), kPageSize); ++each) {
             const Entry entry = Entry::parseDictionary(page[each]);
-            if (page[each].isObject() && std::ranges::find(entries_, entry.*Id, Id) == entries_.end())
+            const bool isKnown = !(entry.*Id).isEmpty() && std::ranges::count(entries_, entry.*Id, Id) > 0;
+            if (page[each].isObject() && !isKnown)
                 entries_.append(entry);
         }
         // A server that sends the same page again would be asked for ever.
-        return page.size() >= kPageSize && entries_.size() > before ? State::MoreToCome : State::Complete;
+        const bool leadsOn = entries_.size() > before && !(entries_.last().*Id).isEmpty();
+        return page.size() >= kPageSize && leadsOn ? State::MoreToCome : State::Complete;
     }
 
     const std::function<QUrl(const Percent::Fields&)> address_;

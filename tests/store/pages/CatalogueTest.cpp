@@ -59,6 +59,7 @@ TEST_F(Catalogue, AStripGrowsAsItIsScrolledAndRecoversFromAFailure)
     push<BSCategoriesViewController>();
     const double y = waitFor("灯塔看守人")->frameInWindow().center().y();
     waitFor("Moby-Dick");
+    waitFor("编辑精选");
     EXPECT_EQ(startsOf("3"), QList{0});
 
     server.fail(kApi, Fault::Broken, {.times = 1});

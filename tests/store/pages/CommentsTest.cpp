@@ -89,6 +89,7 @@ TEST_F(Comments, ACommentArrivesAsItWasTypedAndSurvivesAFailure)
     const QString text = "Q&A: 1+1=2 #好 100%&itemId=1001";
     logIn();
     openComments("3002");
+    waitFor("回复");
     tap("写评论");
     ASSERT_TRUE(arrivesOn<BSCommentViewController>());
     type(text);

@@ -1,4 +1,5 @@
 #include "StorePagesTest.h"
+#include "auth/AuthServer.h"
 #include "core/Files.h"
 #include "core/Reachability.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
@@ -42,7 +43,7 @@ TEST_F(ItemPage, ShowsFactsScreenshotsAndItemsLikeIt)
 
     scrollToEnd();
     takeFinishedPicture("item-end");
-    tap("双语晨读");
+    tap("咖啡馆英语");
     waitFor("下载");
     waitFor("详情介绍");
     takeFinishedPicture("item-free");
@@ -69,17 +70,17 @@ TEST_F(ItemPage, AnItemKnownByItsIdAloneWaitsForTheServerAndCanBeAskedForAgain)
     ASSERT_EQ(&top(), before);
 
     server.fail(kApi, Fault::Nonsense);
-    openStoreItem(top(), Book{.bookID = "0_3002"});
+    openStoreItem(top(), Book{.bookID = "0_3005"});
     waitFor("重新加载");
     EXPECT_FALSE(sees("下载")) << "not even its price is known";
     server.heal();
     tap("重新加载");
     waitFor("下载");
-    EXPECT_EQ(top().navigationBar()->title(), "双语晨读");
+    EXPECT_EQ(top().navigationBar()->title(), "夜车");
 
     back();
     server.fail(kApi, Fault::Dropping);
-    openStoreItem(top(), Book{.bookID = "3002"});
+    openStoreItem(top(), Book{.bookID = "3005"});
     waitFor("详情介绍");
     EXPECT_TRUE(sees("下载"));
 }
@@ -87,13 +88,13 @@ TEST_F(ItemPage, AnItemKnownByItsIdAloneWaitsForTheServerAndCanBeAskedForAgain)
 TEST_F(ItemPage, ADescriptionRunsNoScriptAndOnlyItsWebLinksLeadOn)
 {
     const QString link = "<a style='display: block; height: 60px' href='%1'>link</a>";
-    shop().item("3002")->description =
+    shop().item("3005")->description =
         QString("<script>new Image().src = '%1/ran'</script><img src='%1/missing' style='display: none' "
                 "onerror='new Image().src = \"%1/ran\"'><meta http-equiv='refresh' content='0; url=%1/ran'>")
             .arg(server.address()) +
         link.arg("kldict://book?id=1001") + link.arg(server.address() + "/feed/articles/3") +
         "<div style='height: 900000px'></div>";
-    openItem("3002");
+    openItem("3005");
     waitFor("详情介绍");
     WebView* page = find<WebView>();
     answerOf<bool>([page](auto done) { page->whenDrawn(Owner::app(), [done] { done(true); }); });
@@ -103,6 +104,7 @@ TEST_F(ItemPage, ADescriptionRunsNoScriptAndOnlyItsWebLinksLeadOn)
     tapAt(page->mapToScene({20, 90}));
     ASSERT_TRUE(arrivesOn<KemlinSimpleWebviewController>());
     EXPECT_EQ(top().navigationController()->screens().size(), 3);
+    EXPECT_TRUE(server.waitForRequests("/missing")) << "pictures are fetched";
     EXPECT_TRUE(server.requests("/ran").isEmpty());
 }
 
@@ -183,6 +185,12 @@ TEST_F(ItemPage, AnItemIsTriedThenBoughtOnThePayPage)
     tap("下载");
     waitFor("阅读");
     EXPECT_FALSE(sees("试读"));
+
+    back();
+    AuthServer::sharedInstance().logout();
+    openItem("3001");
+    tap("阅读");
+    EXPECT_TRUE(waitUntil([&] { return opened.last() == "3001"; }));
 }
 
 TEST_F(ItemPage, ACardHasNoTrialAndOnceBoughtLeadsToTheMessages)

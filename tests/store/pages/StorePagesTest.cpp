@@ -8,10 +8,7 @@
 #include "storecore/database/BookRecords.h"
 #include "storecore/protocol/StoreClient.h"
 #include "ui/controls/RemoteImageView.h"
-#include "ui/view/private/Qml.h"
 #include "ui/web/WebView.h"
-
-#include <QDesktopServices>
 
 using namespace person;
 
@@ -19,15 +16,6 @@ void StorePagesTest::SetUp()
 {
     launch();
     routes().openBook = [this](ViewController&, const QString& id) { opened.append(id); };
-    browser_.reset(
-        Qml::create("import QtQuick; Item { property url opened; function open(address: url) { opened = address } }"));
-    QDesktopServices::setUrlHandler("https", browser_.get(), "open");
-}
-
-void StorePagesTest::TearDown()
-{
-    QDesktopServices::unsetUrlHandler("https");
-    OnlineAppTest::TearDown();
 }
 
 void StorePagesTest::back()
@@ -59,9 +47,8 @@ void StorePagesTest::scrollToEnd()
 
 QUrl StorePagesTest::waitForPayPage()
 {
-    EXPECT_TRUE(waitUntil([this] { return !browser_->property("opened").toUrl().isEmpty(); }));
-    const QUrl handOver = browser_->property("opened").toUrl();
-    browser_->setProperty("opened", QUrl());
+    EXPECT_TRUE(waitUntil([this] { return browser_.opened().size() > payPagesSeen_; }));
+    const QUrl handOver = browser_.opened().value(payPagesSeen_++);
     return standin::Request{.rawQuery = handOver.query(QUrl::FullyEncoded)}.query("ru");
 }
 

@@ -3,6 +3,7 @@
 #include "standin/protocols/StoreService.h"
 #include "storecore/model/Book.h"
 #include "testapp/AppTest.h"
+#include "testui/SystemOpener.h"
 #include "ui/screens/NavigationController.h"
 
 /// The whole app with the stand-in's shop. Books that it opens, and addresses for the system's browser, are noted.
@@ -16,7 +17,6 @@ protected:
     static inline const QString kAccount = kUser + "@example.org";
 
     void SetUp() override;
-    void TearDown() override;
 
     template <class Screen, class... Arguments>
     Screen& push(Arguments&&... arguments)
@@ -57,5 +57,6 @@ protected:
     QStringList opened;
 
 private:
-    std::unique_ptr<QObject> browser_;
+    SystemOpener browser_;
+    qsizetype payPagesSeen_ = 0;
 };

@@ -11,9 +11,14 @@ namespace {
 
 const QByteArray kByteOrderMark = "\xEF\xBB\xBF";
 const QByteArray kDoctype = "<!doctype html>";
+
 /// The engine cannot send headers. Put before a page, the policy becomes the first thing in its head.
-const QByteArray kSeal = R"(<meta http-equiv="Content-Security-Policy" content="default-src 'self' data:; )"
-                         R"(style-src 'self' 'unsafe-inline'; frame-src 'none'; object-src 'none'">)";
+QByteArray sealOf(const WebFiles::Site& site)
+{
+    return R"(<meta http-equiv="Content-Security-Policy" content="default-src 'self' data:; )" +
+           QByteArray(site.showsWebPictures ? "img-src 'self' data: http: https:; " : "") +
+           R"(style-src 'self' 'unsafe-inline'; frame-src 'none'; object-src 'none'">)";
+}
 
 void reply(QWebEngineUrlRequestJob* job, const QByteArray& type, const QByteArray& content)
 {
@@ -26,7 +31,10 @@ void reply(QWebEngineUrlRequestJob* job, const QByteArray& type, const QByteArra
 
 QUrl WebFiles::addressOfFile(const Site& site, const QString& file)
 {
-    const QString host = (site.isSealed ? 's' : 'f') + QString::number(site.lane) + '-' +
+    const QString host = (!site.isSealed          ? 'f'
+                          : site.showsWebPictures ? 'p'
+                                                  : 's') +
+                         QString::number(site.lane) + '-' +
                          QCryptographicHash::hash(site.folder.toUtf8(), QCryptographicHash::Sha1).toHex().left(16);
     sites_.insert(host, site);
     QUrl url;
@@ -40,7 +48,7 @@ QUrl WebFiles::addressOfText(Owner owner, const QString& html, const Site& site,
 {
     const QUrl url = addressOfFile(site, base + "/text-" + QString::number(++lastText_));
     // The byte order mark settles the encoding, whatever the text says; the doctype lets a page be lower than its view.
-    texts_.insert(url, kByteOrderMark + kDoctype + (site.isSealed ? kSeal : QByteArray()) + html.toUtf8());
+    texts_.insert(url, kByteOrderMark + kDoctype + (site.isSealed ? sealOf(site) : QByteArray()) + html.toUtf8());
     owner.whenEnded([files = QPointer(this), url] {
         if (files)
             files->texts_.remove(url);
@@ -69,6 +77,6 @@ void WebFiles::requestStarted(QWebEngineUrlRequestJob* job)
     if (!type.contains("html"))
         return reply(job, type, content);
     if (site.isSealed)
-        content.insert(content.startsWith(kByteOrderMark) ? kByteOrderMark.size() : 0, kDoctype + kSeal);
+        content.insert(content.startsWith(kByteOrderMark) ? kByteOrderMark.size() : 0, kDoctype + sealOf(site));
     reply(job, "text/html", content);
 }

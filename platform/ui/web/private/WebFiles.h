@@ -17,6 +17,8 @@ public:
         /// Its pages load nothing from anywhere else.
         bool isSealed = false;
         int lane = 0;
+        /// The one thing that a seal may let through.
+        bool showsWebPictures = false;
     };
 
     QUrl addressOfFile(const Site& site, const QString& file);
