@@ -17,4 +17,5 @@ FeatureMaker makeSettingsFeature;
 FeatureMaker makeLookupFeature;
 FeatureMaker makeWordBookFeature;
 FeatureMaker makeTranslationFeature;
+FeatureMaker makeReaderFeature;
 FeatureMaker makeStoreFeature;

@@ -1,0 +1,82 @@
+#include "reader/page/SectionPageBuilder.h"
+
+#include "core/Files.h"
+#include "core/Paths.h"
+#include "core/SerialQueue.h"
+#include "reader/page/BlankTrimmer.h"
+#include "readermodel/NRBookInfo.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+constexpr QStringView kHeadEnd = u"</head>";
+constexpr QStringView kBodyStart = u"<body";
+constexpr QStringView kEndMarker = uR"(id="J_OC")";
+constexpr QStringView kBlock = uR"(class="chapter")";
+/// How the library's pages name the layout.
+constexpr QStringView kLayoutLink = uR"(<link rel="stylesheet" href="style-iphone.css">)";
+
+QString packagedStyle(const QString& file)
+{
+    return "<style>" + QString::fromUtf8(Files::read(Paths::resources("reader/" + file)).value_or(QByteArray())) +
+           "</style>";
+}
+
+/// From the package, so that a mend reaches the books that are on the shelf already. The layout comes before the book's
+/// own styles and the reader's additions after them.
+void addStyles(QString& html, bool isPlainText)
+{
+    html.insert(html.indexOf(kHeadEnd),
+                packagedStyle("section.css") + (isPlainText ? packagedStyle("plain-text.css") : QString()));
+    if (const qsizetype link = html.indexOf(kLayoutLink); link >= 0)
+        html.replace(link, kLayoutLink.size(), packagedStyle("BookMgrResources/style-iphone.css"));
+}
+
+/// A plain text has only paragraphs. Where it was cut at a chapter's heading, that is the first of them.
+void markHeadings(QString& html)
+{
+    static const QRegularExpression heading(R"((class="chapter"[^>]*>\s*<p)(?=>第[^<]{1,12}[部集卷章节回][^<]{0,60}<))");
+    html.replace(heading, R"(\1 class="rosk-heading")");
+}
+
+bool isWhole(const QString& html)
+{
+    return html.contains(kHeadEnd) && html.contains(kBodyStart) && html.contains(kBlock) && html.contains(kEndMarker);
+}
+
+} // namespace
+
+SerialQueue& SectionPageBuilder::queue()
+{
+    static auto* const queue = new SerialQueue("book pages");
+    return *queue;
+}
+
+SectionPageBuilder::SectionPageBuilder(const NRBookInfo& book)
+    : pages_(book.pages()), bookType_(book.bookType()), isPlainText_(book.bookCatalog().fileType == BookFileType::Txt)
+{
+}
+
+std::optional<SectionHtml> SectionPageBuilder::createHtmlStringForSectionId(const QString& sectionId,
+                                                                            int fontSize) const
+{
+    const QString stored = QString::fromUtf8(pages_->getBookSectionHtml(sectionId).value_or(QByteArray()));
+    if (!isWhole(stored))
+        return std::nullopt;
+    SectionHtml page{trimTitleBlank(stored)};
+    if (bookType_ != 0)
+        page.fullPageImages = PictureBookMarkup::formatHtmlAttr(page.text, fontSize);
+    if (isPlainText_)
+        markHeadings(page.text);
+    addStyles(page.text, isPlainText_);
+    return page;
+}
+
+bool SectionPageBuilder::saveHtmlString(const QString& blocks, const QString& sectionId) const
+{
+    const QString stored = QString::fromUtf8(pages_->getBookSectionHtml(sectionId).value_or(QByteArray()));
+    const QString page = stored.left(stored.indexOf(kBodyStart, stored.indexOf(kHeadEnd))) + "<body>" + blocks +
+                         "</body></html>";
+    return isWhole(stored) && isWhole(page) && pages_->saveBookSectionHtml(sectionId, page);
+}

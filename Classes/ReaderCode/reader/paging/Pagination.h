@@ -1,0 +1,93 @@
+#pragma once
+
+#include "books/model/BookSearchResult.h"
+#include "grid/GridViewProtocol.h"
+#include "reader/paging/PageJumps.h"
+
+/// A book as pages: keeps the grid, the two section views and the book's page map in step.
+///
+/// Where the reader is, is what the section view on show says; the grid is told. Only while a page curls does the grid
+/// lead, and then its moves are taken as turns from the present page, whatever it calls the pages.
+class Pagination : public View,
+                   private NRBookSectionViewDelegate,
+                   private GridViewDataSourceProtocol,
+                   private GridViewProtocol {
+public:
+    /// `paper` holds this view and the lines below the text: it is what curls.
+    Pagination(NRBookInfo& book, SectionActionDelegate& actions, View& paper);
+    ~Pagination() override;
+
+    /// The current page, its number or the number of pages has changed, or a wait has begun or ended.
+    std::function<void()> onChanged;
+
+    // ---- Where the reader is, or is going
+
+    /// Counted through the whole book.
+    int currentPage() const;
+    int pageCount() const;
+    const Section* currentSection() const;
+    /// The page on show is not yet the current one.
+    bool isWaiting() const { return jumps_.pending().has_value(); }
+    /// Either view is.
+    bool isLoading() const;
+    NRBookSectionView& visiableSectionView() const { return views_.visiable(); }
+
+    /// Stores the current page. Nothing is stored until the page that was stored before has been found.
+    void saveReadProgress();
+
+    // ---- Moving
+
+    void openAtReadProgress();
+    void setCurrentPage(int page);
+    void showOriginalSection(const Section& original, int pageInside = 0);
+    void showSearchResult(const BookSearchResult& hit);
+    /// The page before (-1) or the next (1), with the movement of the page mode.
+    void turn(int step);
+
+    // ---- Settings, once they are stored
+
+    void didChangeFontSize(int former);
+    void didChangePageMode();
+    void refreshSkin(QColor paper);
+    void refreshBookmark();
+    void removeHighlightKeyword();
+
+private:
+    void bookSectionViewDidFinishedLoad(NRBookSectionView& view) override;
+    void bookSectionViewDidChange(NRBookSectionView& view) override;
+    void bookSectionViewDidScroll(NRBookSectionView& view) override;
+    void bookSectionViewWantsTurn(NRBookSectionView&, int step) override { turn(step); }
+    void bookSectionViewDidEndScrollAnimation(NRBookSectionView&) override { preLoadSoon(); }
+    void bookSectionViewReadableJump(NRBookSectionView&, const QString& originalId) override;
+
+    int numberOfCellsInGridView(GridView&) override { return cellCount_; }
+    GridViewCell* gridViewCellAtIndex(GridView&, int index) override;
+    int gridViewMaxReuseCountForIdentifiy(GridView&, const QString&) override { return 0; }
+    float plotratioXInGridView(GridView&) override { return 1e8; }
+    float plotratioYInGridView(GridView&) override { return 1e8; }
+    bool gridViewSupportLongPressAtIndex(GridView&, int) override { return false; }
+    void gridViewPageScrolledFrom(GridView&, int oldPage, int newPage) override;
+    void animationFinished(GridView&) override;
+    void snapshotGridView(GridView&, std::function<void(QImage)> answer) override;
+
+    static bool curls();
+    void resetGridView();
+    void alignGrid();
+    void seatVisiableView();
+    void arrived();
+    void answerSnapshots();
+    void updateBookPagesUseSectionView(const NRBookSectionView& view);
+    void preLoadSoon();
+
+    NRBookInfo& book_;
+    GridView* gridView_;
+    SectionViews views_;
+    PageJumps jumps_;
+    /// As the grid knows them. They are left alone during a curl, though a section may be measured meanwhile.
+    int cellCount_ = 0;
+    int gridPage_ = 0;
+    bool isAligningGrid_ = false;
+    bool isLastDirectionToFront_ = false;
+    std::vector<std::function<void(QImage)>> snapshotsWanted_;
+    Timer preLoading_;
+};

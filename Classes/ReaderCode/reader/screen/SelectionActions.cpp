@@ -1,0 +1,112 @@
+#include "reader/screen/SelectionActions.h"
+
+#include "books/DataEngine.h"
+#include "core/Percent.h"
+#include "lookup/KLDictQuerier.h"
+#include "reader/screen/DictionaryPopup.h"
+#include "reader/section/NRBookSectionView.h"
+#include "reader/section/SectionMenu.h"
+#include "readerchrome/browser/CustomWebViewController.h"
+#include "readerchrome/popups/CustomPopView.h"
+#include "readerchrome/skin/NRFontManager.h"
+#include "readerchrome/skin/NRSkinManager.h"
+#include "settings/Servers.h"
+#include "ui/controls/ImageView.h"
+#include "ui/controls/TextView.h"
+#include "ui/view/TextBlock.h"
+
+namespace {
+
+constexpr double kLargestFootnote = 200;
+constexpr QMarginsF kAroundFootnote(30, 10, 30, 10);
+constexpr double kBubbleShadow = 18;
+
+/// Books print "don’t", and a selection takes in the comma behind a word.
+std::optional<KLDictWord> definitionOf(const QString& selected)
+{
+    static const QRegularExpression signs(R"(^[^\p{L}\p{N}]+|[^\p{L}\p{N}]+$)");
+    const QString text = selected.simplified().replace(u'’', '\'').remove(QChar::SoftHyphen);
+    const QString bare = QString(text).remove(signs);
+    for (const QString& word : {text, bare, bare.endsWith("'s") ? bare.chopped(2) : bare}) {
+        if (auto found = KLDictQuerier::sharedInstance().definitionOfWord(word))
+            return found;
+    }
+    return std::nullopt;
+}
+
+} // namespace
+
+bool SelectionActions::closePopups()
+{
+    DictionaryPopup* popup = std::exchange(defView_, nullptr);
+    if (popup)
+        popup->dispose();
+    if (NRBookSectionView* view = std::exchange(selecting_, nullptr))
+        view->menu().close();
+    return popup;
+}
+
+void SelectionActions::menuActionDictionary(NRBookSectionView& view, const QString& text, const QRectF& selection)
+{
+    if (defView_)
+        defView_->dispose();
+    selecting_ = &view;
+    defView_ = screen_.view()->add<DictionaryPopup>(definitionOf(text));
+    defView_->placeBeside(screen_.view()->mapRectFromScene(selection));
+}
+
+void SelectionActions::menuActionTranslate(const QString& text)
+{
+    needPresentWebPage(Servers::url(Server::Dictionary, "/dp/fy?i=" + Percent::encode(text)));
+}
+
+void SelectionActions::menuActionSearch(const QString& text)
+{
+    needPresentWebPage(DataEngine::getSearchEngineUrlWithKeywords(text));
+}
+
+void SelectionActions::menuActionBaiduBaike(const QString& text)
+{
+    needPresentWebPage(DataEngine::getSearchEngineUrlWithKeywords(text, DataEngine::SearchEngine::BaiduBaike));
+}
+
+void SelectionActions::menuActionWikiBaike(const QString& text)
+{
+    needPresentWebPage(DataEngine::getSearchEngineUrlWithKeywords(text, DataEngine::SearchEngine::Wikipedia));
+}
+
+void SelectionActions::needPresentWebPage(const QUrl& url)
+{
+    CustomWebViewController::showInContext(&screen_, url);
+}
+
+void SelectionActions::needPresentAnnotation(const QString& content, QPointF arrowPoint)
+{
+    View* host = screen_.view();
+    const QPointF point = host->mapFromScene(arrowPoint);
+    auto* bubble = new CustomPopView(host->bounds());
+    bubble->frameImageView()->setPicture(skinImage("imageKdbkZhushiFrame"));
+    bubble->angleImageView()->setPicture(skinImage("imageKdbkZhushiSanjiao"));
+    bubble->gapToBound = -4;
+    bubble->isNeedBounceAnimation = true;
+    bubble->topShadowHeight = bubble->bottomShadowHeight = kBubbleShadow;
+
+    const TextStyle style = NRFontManager::sharedManager().inCurrentFace(Type::meaning);
+    auto* text = bubble->contentView()->add<TextView>();
+    text->setEditable(false);
+    text->setInsets({});
+    text->setStyle(style);
+    text->setTextColor(skinColor("colorkdnrZhushiText"));
+    text->setText(content);
+    text->setAccessibleName(content);
+    const double width = std::min(kLargestFootnote, std::ceil(measureText(content, style).width()) + 2);
+    const double height = std::min(kLargestFootnote, text->sizeThatFits({width, TextBlock::kUnlimited}).height());
+    const QSizeF size = QSizeF(width, height).grownBy(kAroundFootnote);
+
+    bubble->isBottom = point.y() >= size.height() + 2 * kBubbleShadow;
+    bubble->isAngleReverse = !bubble->isBottom;
+    bubble->setPopoverSize(size);
+    const double top = bubble->isBottom ? kBubbleShadow : bubble->angleImageView()->height();
+    text->setFrame(kAroundFootnote.left(), top + kAroundFootnote.top(), width, height);
+    bubble->showInView(host, {point.x(), point.y() + (bubble->isBottom ? 9 : 6), 1, 1});
+}

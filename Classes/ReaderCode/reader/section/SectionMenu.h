@@ -1,0 +1,49 @@
+#pragma once
+
+#include "books/MSSettings.h"
+#include "reader/section/BookMenu.h"
+
+class NRBookInfo;
+class NRBookSectionView;
+class SectionActionDelegate;
+
+/// What is selected in a section view, its highlights, and the menu that acts on either.
+class SectionMenu : public NRBookWebViewMenuDelegate {
+public:
+    SectionMenu(NRBookSectionView& view, NRBookInfo& book, SectionActionDelegate& actions);
+
+    /// Between two points of the window. A selection that `isComplete` gets the menu.
+    void select(QPointF from, QPointF to, bool byWords, bool isComplete);
+    const QString& selectedText() const { return selectedText_; }
+    void showForHighlight(const QString& tag);
+
+    /// Still true for the touch or key that closes it.
+    bool isShowing() const { return isShowing_; }
+    /// Takes the menu and the selection away.
+    void close();
+
+    void menuAction(MenuAction action) override;
+
+private:
+    void show(MenuType type, const QString& bindString, const QRectF& target);
+    void hide();
+    QRectF rectOfHighlight(const QString& tag) const;
+
+    QString newTag() const;
+    void jsHighlightSelectedString(std::function<void(const QString& tag, bool isNew)> then);
+    void jsRemoveHighlightString(const QString& tag);
+    void jsChangeHighlightString(const QString& tag, MSSettings::HighlightColor color);
+    void saveHighlights(const QString& function, const QJsonArray& arguments);
+    void highlightsNotSaved();
+
+    NRBookSectionView& view_;
+    NRBookInfo& book_;
+    SectionActionDelegate& actions_;
+    QString selectedText_;
+    QRectF selectionRect_;
+    bool hasSelection_ = false;
+    bool isShowing_ = false;
+    /// Of the menu that shows, or is about to.
+    Lifetime menu_;
+    Lifetime lifetime_;
+};

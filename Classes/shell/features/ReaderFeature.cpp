@@ -1,0 +1,29 @@
+#include "kit/Routes.h"
+#include "reader/NRBookController.h"
+#include "shell/features/Features.h"
+#include "ui/screens/NavigationController.h"
+#include "ui/screens/Toast.h"
+
+namespace {
+
+class ReaderFeature : public Feature {
+public:
+    using Feature::Feature;
+
+    void launch() override
+    {
+        routes().openBook = [](ViewController& from, const QString& bookId) {
+            if (auto reader = NRBookController::forBook(bookId))
+                from.navigationController()->push(std::move(reader));
+            else
+                Toast::show("这本书打不开，请重新下载", Toast::kLasting);
+        };
+    }
+};
+
+} // namespace
+
+std::unique_ptr<Feature> makeReaderFeature(KemlinDictAppDelegate& app)
+{
+    return std::make_unique<ReaderFeature>(app);
+}

@@ -1,0 +1,305 @@
+// The reader's hands in the page of a section. It runs in a world of its own, where timers never fire.
+//
+// The section is a row of pages. Rectangles are [x, y, width, height], with x counted from the left edge of the first
+// page; the points that come in are on the page being shown. A place in the text is a count of characters.
+window.section = (() => {
+    const highlightPrefix = 'rsok:highlight;'
+    // The search in the library leaves out the same elements, or its hits would be numbered differently.
+    const unsearched = 'script, style, svg, math, rp, [hidden]'
+    const longestFootnote = 2000
+    let pageWidth = 320
+
+    // ---- Measuring
+
+    const origin = () => document.body.getBoundingClientRect().left
+
+    function rectsOf(thing, left = origin()) {
+        return Array.from(thing.getClientRects(), rect => [rect.left - left, rect.top, rect.width, rect.height])
+    }
+
+    const pageAt = x => Math.max(0, Math.floor(x / pageWidth))
+
+    function textNodes(root = document.body) {
+        const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+        const nodes = []
+        while (walker.nextNode()) nodes.push(walker.currentNode)
+        return nodes
+    }
+
+    // An element that is not drawn counts where the next one that is drawn stands.
+    function pageOf(element) {
+        const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_ELEMENT)
+        for (walker.currentNode = element ?? document.body; element; element = walker.nextNode()) {
+            const [rect] = rectsOf(element)
+            if (rect) return pageAt(rect[0] + 1)
+        }
+        return 0
+    }
+
+    const quoted = text => `"${CSS.escape(text)}"`
+    const elementOf = id => document.querySelector(`[roskid~=${quoted(id)}]`) ?? document.getElementById(id)
+
+    function pageCount() {
+        const [[x, y] = [0, 0]] = rectsOf(document.getElementById('J_OC') ?? document.body)
+        // An end at the very top of a page: only a margin came so far.
+        const top = parseFloat(getComputedStyle(document.body).paddingTop)
+        return pageAt(x) + (y <= top && pageAt(x) > 0 ? 0 : 1)
+    }
+
+    // ---- Links
+
+    function isFootnoteSign(link) {
+        const role = `${link.getAttribute('epub:type')} ${link.getAttribute('role')}`
+        return role.includes('noteref') || link.closest('sup') || link.querySelector('sup') ||
+            /^\s*[[(（〔【]?(注?\d{1,3}|[*†‡①-⑳注])[\])）〕】]?\s*$/.test(link.textContent)
+    }
+
+    function footnoteOf(link) {
+        if (!link.hash || !isFootnoteSign(link)) return ''
+        const selector = `[id=${quoted(unescapeAddress(link.hash.slice(1)))}]`
+        // Page files that were joined may use the same ids.
+        const target = link.closest('.chapter')?.querySelector(selector) ?? document.querySelector(selector)
+        // The way back from a note leads into the running text before it.
+        if (!target || !(link.compareDocumentPosition(target) & Node.DOCUMENT_POSITION_FOLLOWING)) return ''
+        const text = (target.closest('p, li, dd, aside, div:not(.chapter, .m-content)') ?? target).textContent
+        return text.length > longestFootnote ? '' : text.replace(/\s+/g, ' ').trim()
+    }
+
+    function unescapeAddress(text) {
+        try { return decodeURIComponent(text) } catch { return text }
+    }
+
+    function describe(element) {
+        if (element.localName === 'img')
+            return { kind: 'picture', value: unescapeAddress(new URL(element.src).pathname), title: element.alt }
+        const address = element.getAttribute('href') ?? ''
+        const highlight = element.dataset.highlight ?? (address.startsWith(highlightPrefix) && address)
+        if (highlight) return { kind: 'highlight', value: highlight.replaceAll('%20', ' ') }
+        if (address.startsWith('rosk:nextload;')) return { kind: 'readOn', value: address.split(';').pop() }
+        if (address.startsWith('rosk:DownloadSection;')) return { kind: 'download', value: address.split(';').pop() }
+        if (/^https?:/i.test(address)) return { kind: 'web', value: address }
+        const footnote = footnoteOf(element)
+        return footnote && { kind: 'footnote', value: footnote }
+    }
+
+    function links() {
+        const left = origin()
+        const all = document.querySelectorAll('a[href], [data-highlight], img[src]:not([src^="data:"], [src=""])')
+        return Array.from(all).flatMap(element => {
+            const link = describe(element)
+            return link ? [{ ...link, rects: rectsOf(element, left) }] : []
+        })
+    }
+
+    // ---- Marks
+
+    // One range serves all: each living one slows every change of the page.
+    const scratch = new Range()
+
+    function wrap(node, from, to, wrapper) {
+        scratch.setStart(node, from)
+        scratch.setEnd(node, to)
+        scratch.surroundContents(wrapper)
+    }
+
+    function unwrap(elements) {
+        for (const element of elements) element.replaceWith(...element.childNodes)
+        if (elements.length) document.body.normalize()
+    }
+
+    const hits = () => document.querySelectorAll('mark[data-hit]')
+    const piecesOf = tag => document.querySelectorAll(
+        `[data-highlight=${quoted(tag)}], a[id=${quoted(tag)}], a[id=${quoted(tag.replaceAll(' ', '%20'))}]`)
+
+    // Links do not nest, so inside one of the book's a highlight is a mark.
+    function highlightPiece(node, tag, colour) {
+        const piece = document.createElement(node.parentElement.closest('a') ? 'mark' : 'a')
+        if (piece.localName === 'a') piece.setAttribute('href', tag)
+        piece.dataset.highlight = tag
+        piece.style.backgroundColor = colour
+        return piece
+    }
+
+    // What a change of highlights answers: the page as it is to be kept, and where things stand now.
+    function changed() {
+        unwrap(hits())
+        return { blocks: document.body.innerHTML, links: links() }
+    }
+
+    // ---- Selection
+
+    // A point beside the text would mean the start of the section, so it is moved into the text.
+    function caretAt([x, y]) {
+        const style = getComputedStyle(document.body)
+        const within = (value, size, before, after) =>
+            Math.min(Math.max(value, parseFloat(before) + 1), size - parseFloat(after) - 2)
+        x = within(x, pageWidth, style.paddingLeft, style.paddingRight)
+        y = within(y, document.body.offsetHeight, style.paddingTop, style.paddingBottom)
+        const range = document.caretRangeFromPoint(x, y)
+        return range?.startContainer.nodeType === Node.TEXT_NODE ? [range.startContainer, range.startOffset] : null
+    }
+
+    // The word under a point. The nearest caret may stand behind the character that was meant.
+    function wordAt([x, y]) {
+        const [node, caret] = caretAt([x, y]) ?? []
+        if (!node?.length) return null
+        const covers = at => {
+            scratch.setStart(node, at)
+            scratch.setEnd(node, at + 1)
+            return Array.from(scratch.getClientRects())
+                .some(rect => rect.left <= x && x <= rect.right && rect.top - 8 <= y && y <= rect.bottom + 8)
+        }
+        const at = [caret, caret - 1].find(at => at >= 0 && at < node.length && covers(at))
+        if (at === undefined) return null
+        const word = new Intl.Segmenter('zh', { granularity: 'word' }).segment(node.data).containing(at)
+        return /\S/.test(word.segment) ? [node, word.index, word.index + word.segment.length] : null
+    }
+
+    function selected() {
+        const selection = getSelection()
+        return { text: selection.toString(), rects: selection.isCollapsed ? [] : rectsOf(selection.getRangeAt(0)) }
+    }
+
+    // ---- Places in the text
+
+    // The first character of `node` that is drawn on `page` or later; its length when there is none.
+    function firstCharacterFrom(node, page, left) {
+        let low = 0, high = node.length
+        while (low < high) {
+            const middle = (low + high) >> 1
+            scratch.setStart(node, 0)
+            scratch.setEnd(node, middle + 1)
+            const last = rectsOf(scratch, left).filter(rect => rect[2] > 0).pop()
+            if (last && pageAt(last[0]) >= page) high = middle
+            else low = middle + 1
+        }
+        return low
+    }
+
+    return {
+        setLook({ theme, fontSize, face }) {
+            Object.assign(document.documentElement.dataset, { theme, fontSize, face })
+        },
+
+        // The page count, the page on which each of `ids` begins, and all that can be tapped.
+        measure(width, ids) {
+            pageWidth = width
+            return { pages: pageCount(), starts: ids.map(id => pageOf(elementOf(id))), links: links() }
+        },
+
+        // A book's own fonts are fetched only once its text has been laid out.
+        tellWhenSettled() {
+            document.body.offsetHeight
+            document.fonts.ready.then(() => host.tell('settled'))
+        },
+
+        moveTo(x) {
+            document.body.style.transform = `translateX(${-x}px)`
+        },
+
+        placeOfPage(page) {
+            const left = origin()
+            let place = 0
+            for (const node of textNodes()) {
+                scratch.selectNodeContents(node)
+                const last = rectsOf(scratch, left).pop()
+                if (last && pageAt(last[0]) >= page) return place + firstCharacterFrom(node, page, left)
+                place += node.length
+            }
+            return place
+        },
+
+        pageOfPlace(place) {
+            const left = origin()
+            for (const node of textNodes()) {
+                if (place < node.length) {
+                    scratch.setStart(node, Math.max(place, 0))
+                    scratch.setEnd(node, node.length)
+                    const first = rectsOf(scratch, left).find(rect => rect[2] > 0)
+                    if (first) return pageAt(first[0])
+                }
+                place -= node.length
+            }
+            return pageCount() - 1
+        },
+
+        // Answers the page of each hit, in the order of the text.
+        markKeyword(keyword) {
+            unwrap(hits())
+            for (const node of keyword ? textNodes() : []) {
+                if (!node.data.includes(keyword) || node.parentElement.closest(unsearched)) continue
+                const found = []
+                for (let at = node.data.indexOf(keyword); at >= 0; at = node.data.indexOf(keyword, at + keyword.length))
+                    found.push(at)
+                for (const at of found.reverse()) {
+                    const mark = document.createElement('mark')
+                    mark.dataset.hit = ''
+                    wrap(node, at, at + keyword.length, mark)
+                }
+            }
+            return Array.from(hits(), pageOf)
+        },
+
+        // From one point to another. `byWords` takes in the whole words under them.
+        select(from, to, byWords) {
+            const ends = [from, to].flatMap(point => {
+                const [node, start, end] = (byWords && wordAt(point)) || []
+                if (node) return [[node, start], [node, end]]
+                const caret = caretAt(point)
+                return caret ? [caret] : []
+            })
+            if (ends.length) {
+                const range = new Range()
+                range.setStart(...ends[0])
+                for (const end of ends) {
+                    const side = range.comparePoint(...end)
+                    if (side < 0) range.setStart(...end)
+                    if (side > 0) range.setEnd(...end)
+                }
+                getSelection().removeAllRanges()
+                getSelection().addRange(range)
+            }
+            return selected()
+        },
+
+        clearSelection() {
+            getSelection().removeAllRanges()
+        },
+
+        // Answers the tag as well: that of the highlight which holds the selection already, or none without one.
+        setHighlightAt(tag, colour) {
+            const selection = getSelection()
+            if (selection.isCollapsed) return {}
+            const range = selection.getRangeAt(0)
+            const pieces = textNodes().filter(node => range.intersectsNode(node)).map(node => ({
+                node,
+                from: node === range.startContainer ? range.startOffset : 0,
+                to: node === range.endContainer ? range.endOffset : node.length,
+                holder: node.parentElement.closest(`[data-highlight], a[href^="${highlightPrefix}"]`),
+            })).filter(({ node, from, to }) => !node.parentElement.closest(unsearched) &&
+                // The blanks between two words, but not those between two paragraphs.
+                (/\S/.test(node.data.slice(from, to)) || (from < to && node.parentElement.closest('p'))))
+            selection.removeAllRanges()
+
+            const fresh = pieces.filter(piece => !piece.holder)
+            if (!fresh.length) return pieces.length ? { tag: describe(pieces[0].holder).value } : {}
+            const wrappers = fresh.map(({ node, from, to }) => {
+                const wrapper = highlightPiece(node, tag, colour)
+                wrap(node, from, to, wrapper)
+                return wrapper
+            })
+            ;(wrappers.find(wrapper => wrapper.localName === 'a') ?? wrappers[0]).id = tag
+            return { tag, ...changed() }
+        },
+
+        removeHighlightAt(tag) {
+            unwrap(piecesOf(tag))
+            return changed()
+        },
+
+        changeHighlightAt(tag, colour) {
+            for (const piece of piecesOf(tag)) piece.style.backgroundColor = colour
+            return changed()
+        },
+    }
+})()
