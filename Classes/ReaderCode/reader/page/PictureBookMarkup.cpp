@@ -93,8 +93,8 @@ QList<FullPageImage> PictureBookMarkup::formatHtmlAttr(QString& html, int fontSi
         if (paragraph.capturedView().contains(kConverted))
             return paragraph.captured();
 
-        QString page = QStringLiteral(R"(<p id="%1" class="page" src="%2" %3><br>%4)")
-                           .arg(id, name, kConverted, kParagraphEnd);
+        QString page =
+            QStringLiteral(R"(<p id="%1" class="page" src="%2" %3><br>%4)").arg(id, name, kConverted, kParagraphEnd);
         if (!beginsPage(before))
             page.prepend(kSpacer);
         if (!endsPage(QStringView(html).sliced(paragraph.capturedEnd())))

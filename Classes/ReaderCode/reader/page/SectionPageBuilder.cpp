@@ -36,7 +36,8 @@ void addStyles(QString& html, bool isPlainText)
 /// A plain text has only paragraphs. Where it was cut at a chapter's heading, that is the first of them.
 void markHeadings(QString& html)
 {
-    static const QRegularExpression heading(R"((class="chapter"[^>]*>\s*<p)(?=>第[^<]{1,12}[部集卷章节回][^<]{0,60}<))");
+    static const QRegularExpression heading(
+        R"((class="chapter"[^>]*>\s*<p)(?=>第[^<]{1,12}[部集卷章节回][^<]{0,60}<))");
     html.replace(heading, R"(\1 class="rosk-heading")");
 }
 
@@ -76,7 +77,7 @@ std::optional<SectionHtml> SectionPageBuilder::createHtmlStringForSectionId(cons
 bool SectionPageBuilder::saveHtmlString(const QString& blocks, const QString& sectionId) const
 {
     const QString stored = QString::fromUtf8(pages_->getBookSectionHtml(sectionId).value_or(QByteArray()));
-    const QString page = stored.left(stored.indexOf(kBodyStart, stored.indexOf(kHeadEnd))) + "<body>" + blocks +
-                         "</body></html>";
+    const QString page =
+        stored.left(stored.indexOf(kBodyStart, stored.indexOf(kHeadEnd))) + "<body>" + blocks + "</body></html>";
     return isWhole(stored) && isWhole(page) && pages_->saveBookSectionHtml(sectionId, page);
 }

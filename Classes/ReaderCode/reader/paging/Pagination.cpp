@@ -75,6 +75,12 @@ bool Pagination::isLoading() const
     return std::ranges::any_of(views_.both(), &NRBookSectionView::isLoading);
 }
 
+bool Pagination::isAtRest() const
+{
+    const NRBookSectionView& shown = views_.visiable();
+    return !isWaiting() && !shown.isLoading() && !shown.isScrolling() && !gridView_->isAnimation();
+}
+
 void Pagination::saveReadProgress()
 {
     const Section* section = currentSection();

@@ -30,7 +30,10 @@ public:
     bool isWaiting() const { return jumps_.pending().has_value(); }
     /// Either view is.
     bool isLoading() const;
+    /// The current page is in its place, and nothing moves.
+    bool isAtRest() const;
     NRBookSectionView& visiableSectionView() const { return views_.visiable(); }
+    NRBookSectionView& unvisiableSectionView() const { return views_.unvisiable(); }
 
     /// Stores the current page. Nothing is stored until the page that was stored before has been found.
     void saveReadProgress();

@@ -135,7 +135,9 @@ void NRBookSectionView::setCurrentPage(int page, bool animated)
     notes_->hideMarks();
     Animation::tween(
         sliding_, slideOver(page * kPageWidth - offset_),
-        [this, from = offset_, to = page * kPageWidth](double progress) { scrollTo(std::lerp(from, to, progress), false); },
+        [this, from = offset_, to = page * kPageWidth](double progress) {
+            scrollTo(std::lerp(from, to, progress), false);
+        },
         [this] { finishSliding(); });
 }
 
@@ -282,8 +284,7 @@ bool NRBookSectionView::secondaryClick(QPointF point)
 
 // ---- What is shown on the pages
 
-void NRBookSectionView::setHighlightKeyword(Owner owner, const QString& keyword,
-                                            std::function<void(QList<int>)> pages)
+void NRBookSectionView::setHighlightKeyword(Owner owner, const QString& keyword, std::function<void(QList<int>)> pages)
 {
     highlightKeyword_ = keyword;
     document_.change(owner, "markKeyword", {keyword}, [pages](const QJsonValue& answer) {

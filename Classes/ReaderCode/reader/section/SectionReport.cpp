@@ -11,9 +11,9 @@ constexpr QMarginsF kFootnoteReach(10, 10, 10, 10);
 
 QList<SectionLink> SectionLink::listFrom(const QJsonValue& links)
 {
-    static const QHash<QString, Kind> kinds{{"highlight", Kind::Highlight}, {"footnote", Kind::Footnote},
-                                            {"web", Kind::Web},             {"picture", Kind::Picture},
-                                            {"readOn", Kind::ReadOn},       {"download", Kind::Download}};
+    static const QHash<QString, Kind> kinds{
+        {"highlight", Kind::Highlight}, {"footnote", Kind::Footnote}, {"web", Kind::Web},
+        {"picture", Kind::Picture},     {"readOn", Kind::ReadOn},     {"download", Kind::Download}};
     QList<SectionLink> list;
     for (const QJsonValue link : links.toArray()) {
         list.append({kinds.value(link["kind"].toString()), link["value"].toString(), link["title"].toString(),
