@@ -16,7 +16,7 @@ class Turns : public GridTest {
 protected:
     Turns() { mostReused = 0; }
 
-    static int hueOf(int item) { return item * 50 % 360; }
+    static int hueOf(int item) { return item * 60 % 360; }
 
     GridViewCell* gridViewCellAtIndex(GridView& view, int index) override
     {
@@ -43,12 +43,12 @@ protected:
         return picture.pixelColor((point * Metric::scale()).toPoint());
     }
 
-    /// The item whose page shows at the point, however shaded; -1 for anything else.
+    /// The item whose page shows at the point, however shaded; -1 for grey and white.
     int itemAt(const QImage& picture, QPointF point) const
     {
         const QColor color = colorAt(picture, point);
-        for (int item = 0; item < 7 && color.hsvSaturation() > 60; ++item) {
-            if (std::abs(std::remainder(color.hsvHue() - hueOf(item), 360)) < 10)
+        for (int item = 0; item < 6 && color.hsvSaturation() > 60; ++item) {
+            if (std::abs(std::remainder(color.hsvHue() - hueOf(item), 360)) <= 30)
                 return item;
         }
         return -1;
@@ -59,13 +59,12 @@ protected:
     {
         EXPECT_TRUE(waitUntil([&] {
             const QImage frame = person::picture();
-            int strangers = 0;
+            QSet<int> seen;
             for (double y = 60; y < 460; y += 45) {
                 for (double x = 5; x < 320; x += 31)
-                    strangers += itemAt(frame, {x, y}) != from && itemAt(frame, {x, y}) != to;
+                    seen.insert(itemAt(frame, {x, y}));
             }
-            // Where two hues meet they mix.
-            EXPECT_LE(strangers, 10);
+            EXPECT_THAT(seen.values(), Each(AnyOf(from, to)));
             for (const QPointF wrong : {QPointF(15, 445), QPointF(305, 445)})
                 EXPECT_NE(colorAt(frame, wrong), QColor(Qt::white));
             return !grid->isAnimation();
@@ -129,11 +128,11 @@ TEST_F(Turns, GoingBackUsesThePictureThatIsThere)
     EXPECT_EQ(picturesAsked, 0);
     EXPECT_THAT(heard(), ElementsAre("page 1 2", "rest", "page 2 1", "rest"));
 
-    items[1] = 6;
+    items[1] = 5;
     grid->reloadCellAtIndexs({1});
     waitForRest();
     grid->setPage(0, true);
-    watchTurn(6, 0);
+    watchTurn(5, 0);
 }
 
 TEST_F(Turns, AReleaseWaitsForThePictures)
@@ -285,10 +284,10 @@ TEST_F(Turns, WhatCutsInEndsTheTurnOnce)
 
 TEST_F(Turns, AReloadMayBePlayedOverAnyModel)
 {
-    open(Paging, 7);
+    open(Paging, 6);
     for (int type = 0; type <= int(PageAnimation::CurlForward); ++type) {
         SCOPED_TRACE(type);
-        const int page = (type + 1) % 7;
+        const int page = (type + 1) % 6;
         grid->reloadDataWithPageAnimation(PageAnimation(type), type + 2, page);
         EXPECT_EQ(grid->isAnimation(), type != 0);
         waitForRest();

@@ -3,8 +3,10 @@
 #include "core/NotificationCenter.h"
 #include "grid/GridRoles.h"
 
-GridView::GridView() : roles_(std::make_unique<GridRoles>(*this))
+GridView::GridView()
 {
+    // Not in the initialiser: they add a subview, and `itemChange` looks for them.
+    roles_ = std::make_unique<GridRoles>(*this);
     applyModel();
     NotificationCenter::observe(this, kMemoryWarning, [this] { memoryWarning(); });
 }

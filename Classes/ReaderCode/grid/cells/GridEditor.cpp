@@ -105,12 +105,11 @@ bool GridEditor::defersPage(int page)
 
 void GridEditor::reloadCells(const QList<int>& indexes, bool animated)
 {
-    Animation::runIf(animated, &grid_.view, kEdit, [&] {
+    change(animated, [&] {
         for (const int index : indexes)
             grid_.cache.dirty(index);
         grid_.placer.relayoutCells();
     });
-    grid_.turns.pagesChanged();
 }
 
 void GridEditor::insertCells(QList<int> newIndexes, bool animated)
@@ -124,8 +123,7 @@ void GridEditor::insertCells(QList<int> newIndexes, bool animated)
         return index;
     });
     grid_.arranger.recount(grid_.layout.numberOfCells + int(newIndexes.size()));
-    Animation::runIf(animated, &grid_.view, kEdit, [this] { grid_.placer.relayoutCells(Entrance::FadingIn); });
-    grid_.turns.pagesChanged();
+    change(animated, [this] { grid_.placer.relayoutCells(Entrance::FadingIn); });
     grid_.placer.startPrepareCells();
 }
 
@@ -142,9 +140,7 @@ void GridEditor::deleteCells(QList<int> oldIndexes, bool animated)
         return std::ranges::binary_search(oldIndexes, index) ? -1 : index - countBelow(oldIndexes, index);
     });
     grid_.arranger.recount(grid_.layout.numberOfCells - int(oldIndexes.size()));
-    Animation::runIf(animated, &grid_.view, kEdit,
-                     [&] { grid_.placer.relayoutCells(animated ? Entrance::FromNextIndex : Entrance::InPlace); });
-    grid_.turns.pagesChanged();
+    change(animated, [&] { grid_.placer.relayoutCells(animated ? Entrance::FromNextIndex : Entrance::InPlace); });
 }
 
 void GridEditor::moveCell(int from, int to, bool animated, Mover mover)
@@ -162,8 +158,15 @@ void GridEditor::moveCell(int from, int to, bool animated, Mover mover)
     // Before any cell is asked for by its new number.
     if (mover == Mover::Finger)
         grid_.delegate().gridViewCellMoveFromIndex(grid_.view, from, to);
-    Animation::runIf(animated, &grid_.view, kEdit, [this] { grid_.placer.relayoutCells(); });
-    grid_.turns.pagesChanged();
+    change(animated, [this] { grid_.placer.relayoutCells(); });
+}
+
+void GridEditor::change(bool animated, const std::function<void()>& changes)
+{
+    // A picture that is taken while cells move is stale again when they have arrived.
+    Animation::runIf(animated, &grid_.view, kEdit, changes, [this](bool) { grid_.turns.pagesChanged(); });
+    if (animated)
+        grid_.turns.pagesChanged();
 }
 
 void GridEditor::renumber(const std::function<int(int)>& newIndex)

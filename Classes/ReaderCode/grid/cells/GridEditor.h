@@ -31,6 +31,8 @@ public:
     /// The data has moved already, or else has to be told.
     enum class Mover { Data, Finger };
     void moveCell(int from, int to, bool animated, Mover mover);
+    /// Makes a change to the cells, and sees to the pictures of the pages.
+    void change(bool animated, const std::function<void()>& changes);
 
 private:
     struct Reflush {

@@ -1,14 +1,12 @@
 #include "grid/touch/GridTouches.h"
 
 #include "grid/GridRoles.h"
-#include "ui/view/Animation.h"
 
 using namespace std::chrono_literals;
 using Phase = Gesture::Phase;
 
 namespace {
 
-constexpr Timing kDrop{200ms};
 constexpr auto kPauseBeforePageChange = 100ms;
 constexpr auto kStayOnEachPage = 900ms;
 
@@ -87,7 +85,7 @@ void GridTouches::drop(QPointF point)
 {
     const int index = touchedIndex_;
     letGo();
-    Animation::run(&grid_.view, kDrop, [&] {
+    grid_.editor.change(true, [&] {
         if (grid_.delegate().gridViewSupportLongPressAtIndex(grid_.view, index))
             grid_.delegate().gridViewLongPressEndAtIndex(grid_.view, index, point);
         if (GridViewCell* cell = grid_.cache.find(index))

@@ -39,6 +39,7 @@ void PagePictures::take(std::function<void(const QImage&)> done)
     if (std::exchange(awaitedPage_, grid_.getCurPage()) == grid_.getCurPage())
         return;
     request_.renewLifetime();
+    awaitsDelegate_ = true;
     // Not inside the call: whoever has moved the grid may have more to change on the page.
     MainQueue::post(request_, [this] {
         auto answer = Owner(request_).guard(
@@ -49,13 +50,14 @@ void PagePictures::take(std::function<void(const QImage&)> done)
 
 void PagePictures::hurry()
 {
-    if (awaitedPage_)
+    if (awaitedPage_ && awaitsDelegate_)
         snapshot(false);
 }
 
 void PagePictures::snapshot(bool trusted)
 {
     request_.renewLifetime();
+    awaitsDelegate_ = false;
     View* page = grid_.pageView ? grid_.pageView : &grid_;
     page->snapshot(request_, [this, trusted](const QImage& picture) { deliver(picture, trusted); });
 }

@@ -36,6 +36,7 @@ private:
     GridView& grid_;
     std::map<int, QImage> pictures_;
     std::optional<int> awaitedPage_;
+    bool awaitsDelegate_ = false;
     std::function<void(const QImage&)> done_;
     Lifetime request_;
 };
