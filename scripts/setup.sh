@@ -60,13 +60,16 @@ compile() {
 }
 
 install_for_user() {
-    local prefix=$HOME/.local data=${XDG_DATA_HOME:-$HOME/.local/share} entry=applications/kemlin.desktop file
+    local prefix=$HOME/.local data=${XDG_DATA_HOME:-$HOME/.local/share} entry=applications/kemlin.desktop file scheme
     cmake --install "$build" --prefix "$prefix" >/dev/null
     for file in $entry icons/hicolor/scalable/apps/kemlin.svg; do
         [ "$data/$file" -ef "$prefix/share/$file" ] || install -Dm644 "$prefix/share/$file" "$data/$file"
     done
     mkdir -p "${XDG_CONFIG_HOME:-$HOME/.config}"
     xdg-mime default kemlin.desktop $(sed -n 's/^MimeType=//p' "$data/$entry" | tr ';' ' ')
+    for scheme in $("$prefix/bin/kemlin" --return-schemes); do
+        xdg-mime default kemlin.desktop "x-scheme-handler/$scheme"
+    done
     say "Installed as $prefix/bin/kemlin"
 }
 

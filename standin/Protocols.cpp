@@ -12,6 +12,8 @@
 #include "standin/protocols/PodcastService.h"
 #include "standin/protocols/RecordingService.h"
 #include "standin/protocols/ShopSearchService.h"
+#include "standin/protocols/PeerService.h"
+#include "standin/protocols/SharingService.h"
 #include "standin/protocols/SpeechService.h"
 #include "standin/protocols/StoreService.h"
 #include "standin/protocols/TranslationService.h"
@@ -30,6 +32,8 @@ void standin::addProtocols(StandIn& server)
     server.add<MobileSiteService>();
     server.add<MessageService>();
     server.add<LoginService>();
+    server.add<SharingService>();
+    server.add<PeerService>();
     server.add<WordBookService>();
     server.add<StoreService>();
     server.add<ShopSearchService>();

@@ -55,14 +55,12 @@ void KemlinLoginViewController::viewDidLoad()
 
     login_ = view()->add<Button>("登录", Button::Kind::Primary, [this] { actionLogin(); });
     ring_ = login_->add<Spinner>(Color::accent, Color::white);
-    webLogin_ = view()->add<Button>("网页登录", Button::Kind::Plain, [this] { actionLoginInWebView(); });
     register_ = view()->add<Button>("注册账号", Button::Kind::Plain, [this] { actionRegister(); });
-    for (Button* link : {webLogin_, register_}) {
-        link->setStyle(Type::value);
-        link->setTitleColor(Color::accent);
-    }
-    webLogin_->setContentAlignment(Qt::AlignLeft);
-    register_->setContentAlignment(Qt::AlignRight);
+    register_->setStyle(Type::value);
+    register_->setTitleColor(Color::accent);
+    others_ = view()->add<Label>("其他方式登录", Type::caption, Color::title);
+    qq_ = addOutsideLogin("QQ", "share_menu_icon_qq", OutsideLogin::Service::QQ);
+    sina_ = addOutsideLogin("新浪微博", "share_menu_icon_sina", OutsideLogin::Service::Sina);
 
     completions_ = view()->add<CompletionList>();
     connectFields();
@@ -77,6 +75,19 @@ TextField* KemlinLoginViewController::addField(const QString& name)
     field->setShowsClearButton(true);
     field->setAccessoryView(keyboardFunction());
     return field;
+}
+
+Button* KemlinLoginViewController::addOutsideLogin(const QString& title, const QString& icon, OutsideLogin::Service service)
+{
+    auto* button = view()->add<Button>(title, Button::Kind::Plain, [this, service] { actionLoginIn(service); });
+    const Picture picture = Picture::named(icon).resized({Metric::tabIcon, Metric::tabIcon});
+    button->setPicture(picture);
+    button->setPicture(picture, Button::State::Disabled);
+    button->setPicturePlace(Button::PicturePlace::Before, Metric::cardMargin);
+    button->setFill(Color::card);
+    button->setFill(Color::card, Button::State::Disabled);
+    button->setCornerRadius(Metric::cardRadius);
+    return button;
 }
 
 void KemlinLoginViewController::connectFields()
@@ -111,8 +122,11 @@ void KemlinLoginViewController::viewDidLayoutSubviews()
     problem_->setFrame(kTextEdge, card_->frame().bottom(), textWidth, Type::caption.lineHeight + Metric::margin);
     login_->setFrame(kTextEdge, problem_->frame().bottom(), textWidth, Metric::button);
     ring_->setCenter({kTextEdge, Metric::button / 2});
-    webLogin_->setFrame(kTextEdge, login_->frame().bottom() + Metric::cardMargin, textWidth / 3, Metric::touchTarget);
-    register_->setFrame(webLogin_->frame().translated(textWidth - webLogin_->width(), 0));
+    register_->setFrame(kTextEdge + textWidth / 3, login_->frame().bottom() + Metric::cardMargin, textWidth / 3, Metric::touchTarget);
+
+    others_->setFrame(kTextEdge, register_->frame().bottom() + kTextEdge, textWidth, Type::caption.lineHeight);
+    qq_->setFrame(Metric::cardMargin, others_->frame().bottom() + Metric::cardMargin, (cardWidth - Metric::cardMargin) / 2, kFieldHeight);
+    sina_->setFrame(qq_->frame().translated(qq_->width() + Metric::cardMargin, 0));
 }
 
 void KemlinLoginViewController::viewWillAppear(bool animated)
@@ -144,7 +158,7 @@ void KemlinLoginViewController::willRelease()
 void KemlinLoginViewController::setState(State state)
 {
     state_ = state;
-    for (Button* button : {login_, webLogin_, register_})
+    for (Button* button : {login_, register_, qq_, sina_})
         button->setEnabled(state == State::Idle);
     card_->userInteractionEnabled = state == State::Idle;
     login_->setTitle(state == State::Waiting ? "正在登录" : "登录");
@@ -179,11 +193,28 @@ void KemlinLoginViewController::actionLogin()
     });
 }
 
-void KemlinLoginViewController::actionLoginInWebView()
+void KemlinLoginViewController::actionLoginIn(OutsideLogin::Service service)
+{
+    hideInput();
+    // The other app may never answer, so the screen stays usable meanwhile.
+    const auto& throughApp = routes().logInThroughApp;
+    if (!throughApp || !throughApp(attempt_, service, [this](const OutsideLogin& granted) { loginDoneWithData(granted); }))
+        loginInWebViewWithTp(service == OutsideLogin::Service::QQ ? AuthServer::kQQ : AuthServer::kSina);
+}
+
+void KemlinLoginViewController::loginDoneWithData(const OutsideLogin& granted)
+{
+    if (state_ != State::Idle)
+        return;
+    beginWaiting();
+    DictStatistics::logLoginDoneEventFrom(granted.service == OutsideLogin::Service::QQ ? "qq" : "sina");
+    AuthServer::sharedInstance().loginWithToken(attempt_, granted.token, granted.openId, [this](std::optional<LoginError> error) { finish(error); });
+}
+
+void KemlinLoginViewController::loginInWebViewWithTp(const QString& tp)
 {
     beginWaiting();
-    AuthServer::sharedInstance().loginURLWithTp(attempt_, AuthServer::kOwnAccount,
-                                                [this](const AuthServer::WebLogin& start) {
+    AuthServer::sharedInstance().loginURLWithTp(attempt_, tp, [this](const AuthServer::WebLogin& start) {
                                                     if (start.error)
                                                         finish(start.error);
                                                     else

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "auth/LoginError.h"
+#include "kit/Routes.h"
 #include "kit/screens/KemlinHideInputViewContoller.h"
 
 class CompletionList;
@@ -8,7 +9,7 @@ class Label;
 class Spinner;
 class TextField;
 
-/// Logs a person in, by password or in a web page; then leaves and starts the first sync.
+/// Logs a person in, by password or through QQ or Sina Weibo; then leaves and starts the first sync.
 class KemlinLoginViewController : public KemlinHideInputViewContoller {
 public:
     KemlinLoginViewController();
@@ -28,11 +29,15 @@ private:
     enum class State { Idle, Waiting, InBrowser, LoggedIn };
 
     TextField* addField(const QString& name);
+    Button* addOutsideLogin(const QString& title, const QString& icon, OutsideLogin::Service service);
     void connectFields();
     void setState(State state);
 
     void actionLogin();
-    void actionLoginInWebView();
+    /// In the service's app if it is there, and otherwise on a page.
+    void actionLoginIn(OutsideLogin::Service service);
+    void loginDoneWithData(const OutsideLogin& granted);
+    void loginInWebViewWithTp(const QString& tp);
     void openLoginPage(const QUrl& page);
     void loginInWebViewDone();
     void actionRegister();
@@ -49,7 +54,9 @@ private:
     Label* problem_ = nullptr;
     Button* login_ = nullptr;
     Spinner* ring_ = nullptr;
-    Button* webLogin_ = nullptr;
+    Label* others_ = nullptr;
+    Button* qq_ = nullptr;
+    Button* sina_ = nullptr;
     Button* register_ = nullptr;
     CompletionList* completions_ = nullptr;
     Lifetime attempt_;

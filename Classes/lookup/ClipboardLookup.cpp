@@ -34,7 +34,8 @@ std::optional<KLDictWord> lookUp(QString text)
 
 void ClipboardLookup::start()
 {
-    if (watcher_ || !DictSettings::sharedInstance().clipboardQuery() || Setting<bool>("isSharing")())
+    const DictSettings& settings = DictSettings::sharedInstance();
+    if (watcher_ || !settings.clipboardQuery() || settings.isSharing())
         return;
     lastText_ = clipboardText();
     watcher_ = std::make_unique<QObject>();

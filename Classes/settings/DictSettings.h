@@ -19,6 +19,8 @@ public:
     /// Whether every lookup asks the server too.
     const Setting<bool> isAutoWeb{"enabled_auto_get_webexplain"};
     const Setting<bool> clipboardQuery{"new_enabled_copyquery"};
+    /// A share is under way, so what reaches the clipboard is not there to be looked up.
+    const Setting<bool> isSharing{"isSharing"};
 
     // Home
     const Setting<bool> autoUpdateHomepage{"default_key_auto_update_homepage", true};

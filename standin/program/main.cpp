@@ -1,8 +1,10 @@
 #include "core/Files.h"
+#include "core/Json.h"
 #include "standin/BookPage.h"
 #include "standin/protocols/AdService.h"
 #include "standin/protocols/LoginService.h"
 #include "standin/protocols/MobileSiteService.h"
+#include "standin/protocols/PeerService.h"
 #include "standin/protocols/StoreService.h"
 
 #include <QCommandLineParser>
@@ -32,6 +34,18 @@ void addFaults(StandIn& server, const QStringList& wishes)
             throw std::runtime_error("no such fault: " + wish.toStdString());
         server.fail(wish.section('=', 0, -2), *fault, {.delay = std::chrono::seconds(4)});
     }
+}
+
+/// Writes the app's share configuration, and makes the peer apps the handlers of their schemes for whoever has `folder`
+/// among their data folders.
+void prepareSharing(StandIn& server, const QString& configuration, const QString& folder)
+{
+    const QJsonObject values = server.with<SharingService>([](auto& service) { return service.configuration(); });
+    const QString programs = QCoreApplication::applicationDirPath();
+    const bool installed = server.with<PeerService>(
+        [&](auto& peers) { return peers.install(folder, programs + "/kemlin-standin-peer", programs + "/kemlin"); });
+    if (!installed || !Files::write(configuration, Json::write(values).toUtf8()))
+        throw std::runtime_error("cannot prepare the peer apps");
 }
 
 int run(const QStringList& command)
@@ -76,16 +90,21 @@ int serve(const QStringList& arguments, const QStringList& command)
     const QString page = folder.filePath("page.svg");
     if (!Files::write(page, drawBookPage()))
         throw std::runtime_error("cannot write the page for the camera");
+    const QString sharing = folder.filePath("share.json");
+    prepareSharing(server, sharing, folder.path());
+    const QString dataFolders =
+        folder.path() + ':' + qEnvironmentVariable("XDG_DATA_DIRS", "/usr/local/share:/usr/share");
 
     for (const auto& [name, value] :
          {std::pair("KEMLIN_SERVER", server.address()), std::pair("KEMLIN_SERVER_LOGIN", server.secureAddress()),
+          std::pair("KEMLIN_SHARE_CONFIG", sharing), std::pair("XDG_DATA_DIRS", dataFolders),
           std::pair("KEMLIN_TRUSTED_CA", certificate), std::pair("KEMLIN_SPARE_CAMERA", page)}) {
         qputenv(name, value.toLocal8Bit());
         if (command.isEmpty())
             std::cout << "export " << name << '=' << value.toStdString() << std::endl;
     }
     std::cerr << "Log in as " << LoginService::kDemoAccount << " with the password " << LoginService::kDemoPassword
-              << '\n';
+              << "\nWhat is shared shows at " << server.address().toStdString() << "/shared\n";
     return command.isEmpty() ? QCoreApplication::exec() : run(command);
 }
 

@@ -1,7 +1,9 @@
 #include "standin/protocols/LoginService.h"
 
+#include "standin/protocols/PeerService.h"
+#include "standin/sharing/Pages.h"
+
 #include <QCryptographicHash>
-#include <QUuid>
 
 #include <openssl/rsa.h>
 #include <openssl/x509.h>
@@ -16,11 +18,6 @@ constexpr auto kSuccessPage = "/login/success.html";
 QString digestOf(const QString& password)
 {
     return QCryptographicHash::hash(password.toUtf8(), QCryptographicHash::Md5).toHex();
-}
-
-QString randomId()
-{
-    return QUuid::createUuid().toString(QUuid::Id128);
 }
 
 QString publicHex(EVP_PKEY* key)
@@ -43,28 +40,16 @@ QByteArray decrypted(EVP_PKEY* key, const QByteArray& cipher)
     return done ? clear.first(qsizetype(size)) : QByteArray();
 }
 
-Reply page(const QString& title, const QString& body)
-{
-    return Reply::html(QString(R"(<!doctype html><html lang="zh"><meta charset="utf-8"><title>%1</title>
-<meta name="viewport" content="width=device-width"><style>
-body { margin: 24px auto; padding: 0 24px; max-width: 320px; font: 16px/22px Inter, sans-serif; color: #505050 }
-input, button { box-sizing: border-box; width: 100%; height: 44px; margin: 0 0 12px; padding: 0 12px; font: inherit;
-                border: 1px solid #DAD5CB; border-radius: 5px }
-button { border: 0; background: #279AEC; color: white }
-</style>%2)")
-                           .arg(title, body));
-}
-
 Reply formPage(const QString& title, const QString& remark)
 {
-    return page(title, QString(R"(<form method="post"><input name="username" placeholder="邮箱" autofocus>
+    return plainPage(title, QString(R"(<form method="post"><input name="username" placeholder="邮箱" autofocus>
 <input name="password" type="password" placeholder="密码"><button>%1</button></form><p>%2</p>)")
                            .arg(title, remark));
 }
 
 } // namespace
 
-LoginService::LoginService(StandIn& server)
+LoginService::LoginService(StandIn& server) : server_(server)
 {
     addAccount(kDemoAccount, kDemoPassword);
     const std::pair<const char*, Reply (LoginService::*)(const Request&)> routes[] = {
@@ -81,7 +66,7 @@ LoginService::LoginService(StandIn& server)
             return request.secure() ? (this->*handler)(request) : Reply{.status = 403, .body = "HTTPS only"};
         });
     }
-    server.route(kSuccessPage, [](const Request&) { return page("登录成功", "<p>登录成功</p>"); });
+    server.route(kSuccessPage, [](const Request&) { return plainPage("登录成功", "<p>登录成功</p>"); });
 }
 
 void LoginService::addAccount(const QString& name, const QString& password)
@@ -109,6 +94,8 @@ Reply LoginService::login(const Request& request)
 {
     if (request.query("format") != "json")
         return loginPage(request);
+    if (request.query("tp") == "tpac")
+        return loginWithToken(request);
     if (!request.header("lo").isEmpty())
         return loginEncrypted(request);
     return judge(request.query("username"), request.query("password"));
@@ -122,15 +109,25 @@ Reply LoginService::loginEncrypted(const Request& request)
     return judge(inner.form("username"), inner.form("password"));
 }
 
+Reply LoginService::loginWithToken(const Request& request)
+{
+    const QString service = request.query("acc");
+    const bool granted = server_.with<PeerService>([&](auto& peers) { return peers.hasGranted(service, request.query("access_token")); });
+    if (!granted || request.query("opid") != (service == "cqq" ? PeerService::kQQOpenId : ""))
+        return Reply::json(QJsonObject{{"tpcode", 401}});
+    return welcome(service == "cqq" ? kQQAccount : kSinaAccount);
+}
+
 Reply LoginService::loginPage(const Request& request)
 {
     const auto ticket = tickets_.find(request.query("pci"));
-    if (ticket == tickets_.end())
-        return page("登录", "<p>页面已过期，请返回后重试</p>");
+    if (ticket == tickets_.end() || (ticket->kind != "cqq" && ticket->kind != "tsina"))
+        return plainPage("登录", "<p>页面已过期，请返回后重试</p>");
+    const QString title = ticket->kind == "cqq" ? "QQ 登录" : "新浪微博登录";
     if (request.method != "POST")
-        return formPage("登录", {});
+        return formPage(title, QString("<small>替身服务：%1，密码 %2</small>").arg(kDemoAccount, kDemoPassword));
     if (refusalOf(request.form("username"), digestOf(request.form("password"))))
-        return formPage("登录", "账号或密码不正确");
+        return formPage(title, "账号或密码不正确");
     ticket->account = request.form("username");
     return withCookies(Reply::redirect(request.origin + kSuccessPage), ticket->account);
 }
@@ -143,7 +140,7 @@ Reply LoginService::registrationPage(const Request& request)
     if (accounts_.contains(name))
         return formPage("注册", "这个账号已经存在");
     addAccount(name, request.form("password"));
-    return page("注册成功", "<p>注册成功，请回到应用登录</p>");
+    return plainPage("注册成功", "<p>注册成功，请回到应用登录</p>");
 }
 
 Reply LoginService::issueTicket(const Request& request)
@@ -155,6 +152,7 @@ Reply LoginService::issueTicket(const Request& request)
     if (wantsRsa && !rsaKey_)
         rsaKey_.reset(EVP_RSA_gen(2048), EVP_PKEY_free);
     const QString pci = randomId();
+    tickets_[pci].kind = request.query("tp");
     tickets_[pci].key = wantsRsa ? publicHex(rsaKey_.get()) : randomId();
     return Reply::json(QJsonObject{{"pci", pci}, {"pc", tickets_[pci].key}});
 }
@@ -162,8 +160,10 @@ Reply LoginService::issueTicket(const Request& request)
 Reply LoginService::poll(const Request& request)
 {
     for (auto ticket = tickets_.begin(); ticket != tickets_.end(); ++ticket) {
-        if (ticket->key == request.header("pc") && !ticket->account.isEmpty())
-            return welcome(tickets_.take(ticket.key()).account);
+        if (ticket->key == request.header("pc") && !ticket->account.isEmpty()) {
+            const Ticket proved = tickets_.take(ticket.key());
+            return welcome(proved.account, {{"from", proved.kind}});
+        }
     }
     return Reply::json(QJsonObject{{"msg", "not logged in"}});
 }
@@ -210,12 +210,12 @@ Reply LoginService::judge(const QString& name, const QString& digest)
     return refusal ? Reply::json(QJsonObject{{"tpcode", refusal}}) : welcome(name);
 }
 
-Reply LoginService::welcome(const QString& account) const
+Reply LoginService::welcome(const QString& account, QJsonObject reply) const
 {
-    const QJsonObject reply{{"login", true},
-                            {"DICT-PC", QString(sign("DICT-PC", account))},
-                            {"userid", account},
-                            {"username", account.section('@', 0, 0)}};
+    reply["login"] = true;
+    reply["DICT-PC"] = QString(sign("DICT-PC", account));
+    reply["userid"] = account;
+    reply["username"] = account.section('@', 0, 0);
     return withCookies(Reply::json(reply), account);
 }
 

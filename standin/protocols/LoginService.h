@@ -15,6 +15,9 @@ class LoginService {
 public:
     static constexpr auto kDemoAccount = "demo@example.org";
     static constexpr auto kDemoPassword = "demo";
+    /// Whom the peer apps' tokens stand for.
+    static constexpr auto kQQAccount = "QQ用户@cqq";
+    static constexpr auto kSinaAccount = "微博用户@tsina";
 
     explicit LoginService(StandIn& server);
 
@@ -39,10 +42,12 @@ private:
     struct Ticket {
         QString key;
         QString account;
+        QString kind;
     };
 
     Reply login(const Request& request);
     Reply loginEncrypted(const Request& request);
+    Reply loginWithToken(const Request& request);
     Reply loginPage(const Request& request);
     Reply registrationPage(const Request& request);
     Reply issueTicket(const Request& request);
@@ -54,12 +59,13 @@ private:
     /// The service's code for a refusal; 0 when the credentials are right.
     int refusalOf(const QString& name, const QString& digest);
     Reply judge(const QString& name, const QString& digest);
-    Reply welcome(const QString& account) const;
+    Reply welcome(const QString& account, QJsonObject reply = {}) const;
     Reply withCookies(Reply reply, const QString& account) const;
     QByteArray sign(const QByteArray& purpose, const QString& account) const;
     QString signer(const QByteArray& purpose, const QByteArray& signedId) const;
     QString accountOfCookies(const QByteArray& session, const QByteArray& login) const;
 
+    StandIn& server_;
     QMap<QString, Account> accounts_;
     QMap<QString, Ticket> tickets_;
     int generation_ = 0;

@@ -238,7 +238,7 @@ TEST_F(AccountTest, LogsInThroughAPageAndPagesShareTheSessionUntilLogout)
 {
     launch();
     openAccountRow();
-    tap("网页登录");
+    tap("QQ");
     WebView* page = loadedPage();
     tapAt(page->frameInWindow().topLeft() + QPointF(100, 45));
     type(kAnna);

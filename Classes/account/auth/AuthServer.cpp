@@ -15,6 +15,8 @@ using Percent::Fields;
 namespace {
 
 constexpr auto kToken = "DICT-PC";
+/// The `tp` of the service's own accounts.
+constexpr auto kOwnAccount = "zultoken";
 const std::pair<QString, QString> kProduct = {"product", "DICT"};
 const std::pair<QString, QString> kWithUserInfo = {"um", "true"};
 
@@ -31,7 +33,7 @@ Fields client(const QString& tp)
 QUrl loginEndpoint(const Fields& proof)
 {
     const Fields form = {{"cf", "7"}, {"show", "true"}, {"format", "json"}};
-    return endpoint("login", client(AuthServer::kOwnAccount) + form + proof + Fields{kWithUserInfo});
+    return endpoint("login", client(kOwnAccount) + form + proof + Fields{kWithUserInfo});
 }
 
 /// The cookies of an answer count only once it has turned out to be a login.
@@ -147,6 +149,13 @@ void AuthServer::loginEncrypted(Owner owner, const Credentials& credentials, Don
         ask(owner, loginEndpoint({{"pci", ticket.pci}}), {{"lo", *cipher}},
             [this, done](const Http::Response& response) { done(handleLogin(response)); });
     });
+}
+
+void AuthServer::loginWithToken(Owner owner, const QString& token, const QString& openId, Done done)
+{
+    Fields query = client("tpac") + Fields{{"cf", "7"}, {"f", "1"}, {"show", "true"}, {"format", "json"}, {"access_token", token}};
+    query += openId.isEmpty() ? Fields{{"acc", kSina}} : Fields{{"acc", kQQ}, {"opid", openId}};
+    ask(owner, endpoint("login", query), {}, [this, done](const Http::Response& response) { done(handleLogin(response)); });
 }
 
 std::optional<LoginError> AuthServer::handleLogin(const Http::Response& response)

@@ -22,6 +22,9 @@ public:
     /// server has refused them, or has shown a bad certificate.
     void loginWithUserName(Owner owner, const QString& userName, const QString& password, Done done);
 
+    /// With what an outside service's app has granted: QQ's token comes with an open id, Sina Weibo's without.
+    void loginWithToken(Owner owner, const QString& token, const QString& openId, Done done);
+
     /// Checks the stored session and renews it. False only when the server says that it is over, which logs nobody
     /// out: without a clear answer the session counts as good.
     void autoLogin(Owner owner, std::function<void(bool valid)> done = {});
@@ -35,8 +38,9 @@ public:
         std::optional<LoginError> error;
         QUrl page;
     };
-    /// The `tp` of the service's own accounts; outside services have others.
-    static constexpr auto kOwnAccount = "zultoken";
+    /// The `tp` of the outside services.
+    static constexpr auto kQQ = "cqq";
+    static constexpr auto kSina = "tsina";
     void loginURLWithTp(Owner owner, const QString& tp, std::function<void(WebLogin)> done);
     static QUrl loginSuccessURL();
     void requestUserInfoAndCookie(Owner owner, Done done);

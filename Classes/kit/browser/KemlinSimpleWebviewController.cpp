@@ -73,7 +73,15 @@ void KemlinSimpleWebviewController::buildToolbar()
         icon("arrow_clockwise"), {}, [this] { load(); }, "刷新");
     toolbar->addButton(
         icon("compass"), {}, [this] { Links::openInSafari(wanted_.toString(QUrl::FullyEncoded)); }, "在浏览器中打开");
+    if (routes().saveToNotes)
+        save_ = toolbar->addButton(icon("square_pencil"), {}, [this] { saveToNotes(); }, "收藏到 Memvo");
     setToolbar(toolbar);
+}
+
+void KemlinSimpleWebviewController::saveToNotes()
+{
+    save_->setEnabled(false);
+    routes().saveToNotes(*this, *page_, [this] { save_->setEnabled(true); });
 }
 
 void KemlinSimpleWebviewController::viewDidLoad()
@@ -158,6 +166,8 @@ void KemlinSimpleWebviewController::setCanShare(bool canShare)
     canShare_ = canShare;
     if (View* share = navigationBar()->rightItem())
         share->setHidden(!canShare);
+    if (save_)
+        save_->setHidden(!canShare);
 }
 
 void KemlinSimpleWebviewController::setMagicUrl(const QString& address, Owner owner, std::function<void()> done)

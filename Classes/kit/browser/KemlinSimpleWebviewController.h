@@ -44,6 +44,7 @@ protected:
 
 private:
     void buildToolbar();
+    void saveToNotes();
     void watchPage();
     void load();
     void pageEnded(bool loaded);
@@ -56,6 +57,7 @@ private:
     ErrorView* error_ = nullptr;
     Button* back_ = nullptr;
     Button* forward_ = nullptr;
+    Button* save_ = nullptr;
     std::unique_ptr<KemlinCommandHost> commands_;
     QUrl wanted_;
     QJsonObject item_;

@@ -4,6 +4,7 @@ std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
 {
     std::vector<std::unique_ptr<Feature>> features;
     features.push_back(makeStatisticsFeature(app));
+    features.push_back(makeShareFeature(app));
     features.push_back(makeAccountFeature(app));
     features.push_back(makeResultFeature(app));
     features.push_back(makePronunciationFeature(app));

@@ -9,6 +9,7 @@ FeatureMaker makeStatisticsFeature;
 FeatureMaker makeAccountFeature;
 FeatureMaker makeCameraFeature;
 FeatureMaker makePronunciationFeature;
+FeatureMaker makeShareFeature;
 FeatureMaker makeHomeFeature;
 FeatureMaker makeAdsFeature;
 FeatureMaker makeFeedbackFeature;

@@ -5,6 +5,7 @@
 #include "core/SerialQueue.h"
 #include "kit/browser/Links.h"
 #include "settings/DictSettings.h"
+#include "share/ShareTargets.h"
 #include "shell/KemlinDictAppDelegate.h"
 #include "ui/web/WebView.h"
 
@@ -13,6 +14,7 @@
 #include <QSocketNotifier>
 
 #include <csignal>
+#include <cstdio>
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -46,10 +48,14 @@ void quitWithWindow(Window& window)
 
 int main(int argc, char** argv)
 {
+    QCoreApplication::setApplicationName("Kemlin");
+    // For the installation: these follow from the share configuration, so the desktop entry cannot list them.
+    if (argc == 2 && qstrcmp(argv[1], "--return-schemes") == 0)
+        return std::puts(qPrintable(ShareTargets::returnSchemes().join(' '))) < 0 ? EXIT_FAILURE : EXIT_SUCCESS;
+
     const bool noDisplay = Desktop::chooseDisplay();
     Window::prepare();
     WebView::prepare(Links::pageSchemes());
-    QCoreApplication::setApplicationName("Kemlin");
     QGuiApplication::setDesktopFileName("kemlin");
     const QGuiApplication application(argc, argv);
     Desktop::restartIfTooLarge(argv);

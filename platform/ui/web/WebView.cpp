@@ -256,8 +256,17 @@ void WebView::call(Owner owner, const QString& function, const QJsonArray& argum
     const int ticket = expect(owner, std::move(answer));
     if (!name.match(function).hasMatch())
         return MainQueue::post(this, [this, ticket] { resolve(ticket, QJsonValue::Undefined); });
-    const QString script = "(value => JSON.stringify(value === undefined ? [] : [value]))(" + function + "(..." +
-                           Json::write(arguments) + "))";
+    ask(ticket, function + "(..." + Json::write(arguments) + ')');
+}
+
+void WebView::evaluate(Owner owner, const char* expression, Answer answer)
+{
+    ask(expect(owner, std::move(answer)), expression);
+}
+
+void WebView::ask(int ticket, const QString& expression)
+{
+    const QString script = "(value => JSON.stringify(value === undefined ? [] : [value]))(" + expression + ')';
     whenLoaded(ticket, [=, this] { page_->ask(script, scripts_ == Scripts::On, ticket); });
 }
 

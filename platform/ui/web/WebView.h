@@ -85,6 +85,8 @@ public:
     void addScript(const QString& source);
     /// Calls a function of the page, such as "render" or "book.moveTo". Calls keep their order and wait for the load.
     void call(Owner owner, const QString& function, const QJsonArray& arguments = {}, Answer answer = {});
+    /// Like a call, for a page that has no function of ours. `expression` is a constant: values go in by `call`.
+    void evaluate(Owner owner, const char* expression, Answer answer);
     /// What an own page said with `host.tell`.
     std::function<void(const QString& name, const QJsonValue& value)> onMessage;
     /// Calls `drawn` when the calls and the size given so far are on the screen: a script's answer comes earlier.
@@ -129,6 +131,7 @@ private:
     void hear(const QString& kind, const QJsonValue& value);
     void recover();
     int expect(Owner owner, Answer answer);
+    void ask(int ticket, const QString& expression);
     void whenLoaded(int ticket, std::function<void()> step);
     void resolve(int ticket, const QJsonValue& value);
     void abandonAnswers();

@@ -1,0 +1,62 @@
+#include "share/base/SignedRequest.h"
+
+#include "core/Clock.h"
+
+#include <QOAuth1Signature>
+#include <QUuid>
+
+using Percent::Fields;
+
+SignedRequest::SignedRequest(const ShareService& consumer, const QString& path, OAuthToken token, Method method)
+    : nonce(QUuid::createUuid().toString(QUuid::Id128)), consumer_(consumer), url_(consumer.url(path)),
+      token_(std::move(token)), method_(method), timestamp_(QString::number(Clock::milliseconds() / 1000))
+{
+}
+
+Fields SignedRequest::oauthParameters() const
+{
+    Fields fields{{"oauth_consumer_key", consumer_.key},
+                  {"oauth_signature_method", "HMAC-SHA1"},
+                  {"oauth_timestamp", timestamp_},
+                  {"oauth_nonce", nonce},
+                  {"oauth_version", "1.0"}};
+    if (!token_.key.isEmpty())
+        fields.append({"oauth_token", token_.key});
+    return fields + extraOAuthParameters;
+}
+
+QString SignedRequest::signatureOf(const Fields& signedFields) const
+{
+    QMultiMap<QString, QVariant> values;
+    for (const auto& [name, value] : signedFields)
+        values.insert(name, value);
+    using Verb = QOAuth1Signature::HttpRequestMethod;
+    const Verb verb = method_ == Method::Get ? Verb::Get : Verb::Post;
+    return QOAuth1Signature(url_, consumer_.secret, token_.secret, verb, values).hmacSha1().toBase64();
+}
+
+Http::Request SignedRequest::unsignedRequest() const
+{
+    Http::Request request{.url = url_};
+    if (method_ == Method::Post)
+        request = body ? body->request(url_) : Http::Request::form(url_, parameters);
+    request.cookies = false;
+    return request;
+}
+
+Http::Request SignedRequest::prepare() const
+{
+    Http::Request request = unsignedRequest();
+    if (!parameters.isEmpty() && (method_ == Method::Get || body))
+        request.url.setQuery(Percent::query(parameters));
+
+    Fields oauth = oauthParameters();
+    oauth.append({"oauth_signature", signatureOf(oauth + parameters)});
+    if (!realm.isEmpty())
+        oauth.prepend({"realm", realm});
+    QStringList pairs;
+    for (const auto& [name, value] : oauth)
+        pairs.append(name + "=\"" + Percent::encode(value) + '"');
+    request.headers.append({"Authorization", "OAuth " + pairs.join(", ").toLatin1()});
+    return request;
+}
