@@ -77,7 +77,8 @@ TextField* KemlinLoginViewController::addField(const QString& name)
     return field;
 }
 
-Button* KemlinLoginViewController::addOutsideLogin(const QString& title, const QString& icon, OutsideLogin::Service service)
+Button* KemlinLoginViewController::addOutsideLogin(const QString& title, const QString& icon,
+                                                   OutsideLogin::Service service)
 {
     auto* button = view()->add<Button>(title, Button::Kind::Plain, [this, service] { actionLoginIn(service); });
     const Picture picture = Picture::named(icon).resized({Metric::tabIcon, Metric::tabIcon});
@@ -122,10 +123,12 @@ void KemlinLoginViewController::viewDidLayoutSubviews()
     problem_->setFrame(kTextEdge, card_->frame().bottom(), textWidth, Type::caption.lineHeight + Metric::margin);
     login_->setFrame(kTextEdge, problem_->frame().bottom(), textWidth, Metric::button);
     ring_->setCenter({kTextEdge, Metric::button / 2});
-    register_->setFrame(kTextEdge + textWidth / 3, login_->frame().bottom() + Metric::cardMargin, textWidth / 3, Metric::touchTarget);
+    register_->setFrame(kTextEdge + textWidth / 3, login_->frame().bottom() + Metric::cardMargin, textWidth / 3,
+                        Metric::touchTarget);
 
     others_->setFrame(kTextEdge, register_->frame().bottom() + kTextEdge, textWidth, Type::caption.lineHeight);
-    qq_->setFrame(Metric::cardMargin, others_->frame().bottom() + Metric::cardMargin, (cardWidth - Metric::cardMargin) / 2, kFieldHeight);
+    qq_->setFrame(Metric::cardMargin, others_->frame().bottom() + Metric::cardMargin,
+                  (cardWidth - Metric::cardMargin) / 2, kFieldHeight);
     sina_->setFrame(qq_->frame().translated(qq_->width() + Metric::cardMargin, 0));
 }
 
@@ -198,7 +201,8 @@ void KemlinLoginViewController::actionLoginIn(OutsideLogin::Service service)
     hideInput();
     // The other app may never answer, so the screen stays usable meanwhile.
     const auto& throughApp = routes().logInThroughApp;
-    if (!throughApp || !throughApp(attempt_, service, [this](const OutsideLogin& granted) { loginDoneWithData(granted); }))
+    if (!throughApp ||
+        !throughApp(attempt_, service, [this](const OutsideLogin& granted) { loginDoneWithData(granted); }))
         loginInWebViewWithTp(service == OutsideLogin::Service::QQ ? AuthServer::kQQ : AuthServer::kSina);
 }
 
@@ -208,18 +212,19 @@ void KemlinLoginViewController::loginDoneWithData(const OutsideLogin& granted)
         return;
     beginWaiting();
     DictStatistics::logLoginDoneEventFrom(granted.service == OutsideLogin::Service::QQ ? "qq" : "sina");
-    AuthServer::sharedInstance().loginWithToken(attempt_, granted.token, granted.openId, [this](std::optional<LoginError> error) { finish(error); });
+    AuthServer::sharedInstance().loginWithToken(attempt_, granted.token, granted.openId,
+                                                [this](std::optional<LoginError> error) { finish(error); });
 }
 
 void KemlinLoginViewController::loginInWebViewWithTp(const QString& tp)
 {
     beginWaiting();
     AuthServer::sharedInstance().loginURLWithTp(attempt_, tp, [this](const AuthServer::WebLogin& start) {
-                                                    if (start.error)
-                                                        finish(start.error);
-                                                    else
-                                                        openLoginPage(start.page);
-                                                });
+        if (start.error)
+            finish(start.error);
+        else
+            openLoginPage(start.page);
+    });
 }
 
 void KemlinLoginViewController::openLoginPage(const QUrl& page)

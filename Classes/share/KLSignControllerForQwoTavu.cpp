@@ -32,9 +32,9 @@ QString signedAddress(const QString& address)
     QUrl url(address);
     const QString own = url.query(QUrl::FullyEncoded);
     url.setQuery((own.isEmpty() ? own : own + '&') + Percent::query({{"accountId", settings.authUserId()},
-                                                                      {"deviceId", deviceId},
-                                                                      {"nickName", settings.authUserName()},
-                                                                      {"sign", signature}}));
+                                                                     {"deviceId", deviceId},
+                                                                     {"nickName", settings.authUserName()},
+                                                                     {"sign", signature}}));
     return url.toString(QUrl::FullyEncoded);
 }
 

@@ -56,7 +56,8 @@ bool Memvo::isReadyOrOffered(Owner owner)
     if (!storeAddress().isEmpty())
         choices = {{"取消", Choice::Role::Cancel},
                    {installed ? "去更新" : "去安装", Choice::Role::Default, viewMemvoInAppStore}};
-    Alert::show(owner, installed ? "Memvo 的版本太旧了" : "还没有安装 Memvo", "收藏的网页保存在 Memvo 笔记里。", choices);
+    Alert::show(owner, installed ? "Memvo 的版本太旧了" : "还没有安装 Memvo", "收藏的网页保存在 Memvo 笔记里。",
+                choices);
     return false;
 }
 

@@ -40,13 +40,15 @@ private:
 
     void ask(const QString& path, bool agree, std::function<void(const QJsonObject&)> done)
     {
-        const auto body = Multipart::encode({{"link", link_.toUtf8()}, {"record", record_}, {"agree", agree ? "1" : "0"}});
-        Http::send(this, body.request(qEnvironmentVariable("KEMLIN_SERVER") + path), [done](const Http::Response& response) {
-            if (response.ok())
-                done(Json::parse(response.body).toObject());
-            else
-                QCoreApplication::exit(EXIT_FAILURE);
-        });
+        const auto body =
+            Multipart::encode({{"link", link_.toUtf8()}, {"record", record_}, {"agree", agree ? "1" : "0"}});
+        Http::send(this, body.request(qEnvironmentVariable("KEMLIN_SERVER") + path),
+                   [done](const Http::Response& response) {
+                       if (response.ok())
+                           done(Json::parse(response.body).toObject());
+                       else
+                           QCoreApplication::exit(EXIT_FAILURE);
+                   });
     }
 
     void show(const QJsonObject& wish)

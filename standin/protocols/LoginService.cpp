@@ -44,7 +44,7 @@ Reply formPage(const QString& title, const QString& remark)
 {
     return plainPage(title, QString(R"(<form method="post"><input name="username" placeholder="邮箱" autofocus>
 <input name="password" type="password" placeholder="密码"><button>%1</button></form><p>%2</p>)")
-                           .arg(title, remark));
+                                .arg(title, remark));
 }
 
 } // namespace
@@ -112,7 +112,8 @@ Reply LoginService::loginEncrypted(const Request& request)
 Reply LoginService::loginWithToken(const Request& request)
 {
     const QString service = request.query("acc");
-    const bool granted = server_.with<PeerService>([&](auto& peers) { return peers.hasGranted(service, request.query("access_token")); });
+    const bool granted = server_.with<PeerService>(
+        [&](auto& peers) { return peers.hasGranted(service, request.query("access_token")); });
     if (!granted || request.query("opid") != (service == "cqq" ? PeerService::kQQOpenId : ""))
         return Reply::json(QJsonObject{{"tpcode", 401}});
     return welcome(service == "cqq" ? kQQAccount : kSinaAccount);

@@ -60,7 +60,8 @@ PeerService::Handover answerAsBrelo(const QByteArray& bytes, int code)
 {
     QCborMap record = QCborValue::fromCbor(bytes).toMap();
     const QString app = record.value("dictInfoData")["fromAppID"].toString();
-    record[QString("dictInfoData")] = QCborMap{{"type", 3}, {"fromAppID", "breloopenapi"}, {"toAppID", app}, {"code", code}};
+    record[QString("dictInfoData")] =
+        QCborMap{{"type", 3}, {"fromAppID", "breloopenapi"}, {"toAppID", app}, {"code", code}};
     return {app + "://product=brelo", record.toCborValue().toCbor()};
 }
 
@@ -81,7 +82,8 @@ PeerService::PeerService(StandIn& server) : server_(server)
                                        {"isLogin", wish.isLogin}});
     });
     server.route("/peers/answer", [this](const Request& request) {
-        const Handover back = answer(handoverOf(request), request.part("agree") == "1" ? Verdict::Agree : Verdict::Cancel);
+        const Handover back =
+            answer(handoverOf(request), request.part("agree") == "1" ? Verdict::Agree : Verdict::Cancel);
         return Reply::json(QJsonObject{{"link", back.link}, {"record", QString(back.record.toBase64())}});
     });
 }
@@ -153,8 +155,12 @@ bool PeerService::hasGranted(const QString& service, const QString& token) const
 bool PeerService::install(const QString& dataFolder, const QString& peer, const QString& app) const
 {
     const QString sinaKey = server_.with<SharingService>([](auto& service) { return service.sina.service().key; });
-    const QStringList answers{SharingService::kBreloAppId, SharingService::kWeixinAppId, "sinaweibosso." + sinaKey,
-                              QString("tencent") + SharingService::kQQAppId, "kldictproapp", "kldictProapp"};
+    const QStringList answers{SharingService::kBreloAppId,
+                              SharingService::kWeixinAppId,
+                              "sinaweibosso." + sinaKey,
+                              QString("tencent") + SharingService::kQQAppId,
+                              "kldictproapp",
+                              "kldictProapp"};
     QString table = "[Default Applications]\n";
     const auto addEntry = [&](const QString& name, const QString& program, const QStringList& schemes) {
         for (const QString& scheme : schemes)

@@ -22,8 +22,9 @@ public:
 
     static constexpr auto kRecordType = "application/x-pasteBoardDataType";
     static constexpr auto kQQOpenId = "qq-open-id";
-    static inline const QStringList kSchemes = {"brelo",           "breloopenapi", "weixin",     "weixinopenapi", "mobileqq",
-                                                "mobileqqopenapi", "sinaweibo",    "kemlinnote", "memvodictfav"};
+    static inline const QStringList kSchemes = {"brelo",         "breloopenapi", "weixin",
+                                                "weixinopenapi", "mobileqq",     "mobileqqopenapi",
+                                                "sinaweibo",     "kemlinnote",   "memvodictfav"};
 
     explicit PeerService(StandIn& server);
 

@@ -58,10 +58,14 @@ SharingService::SharingService(StandIn& server)
 QJsonObject SharingService::configuration() const
 {
     const QString origin = server_.secureAddress();
-    QJsonObject values{{"shortLinkHost", origin},         {"corvaneBreloHost", origin},
-                       {"corvaneBreloAppId", kBreloAppId}, {"tencentWeixinAppId", kWeixinAppId},
-                       {"tencentQQAppId", kQQAppId},       {"renrenAppId", kRenrenAppId},
-                       {"partnerHost", origin + "/partner"}, {"partnerSigningKey", kPartnerKey}};
+    QJsonObject values{{"shortLinkHost", origin},
+                       {"corvaneBreloHost", origin},
+                       {"corvaneBreloAppId", kBreloAppId},
+                       {"tencentWeixinAppId", kWeixinAppId},
+                       {"tencentQQAppId", kQQAppId},
+                       {"renrenAppId", kRenrenAppId},
+                       {"partnerHost", origin + "/partner"},
+                       {"partnerSigningKey", kPartnerKey}};
     const auto add = [&](const QString& prefix, const QString& root, const auto& gate, const QString& callback) {
         values[prefix + "Host"] = origin + root;
         values[prefix + "ConsumerKey"] = gate.service().key;
@@ -89,7 +93,8 @@ void SharingService::addShortLinks()
     server_.route("/shorten", [this](const Request& request) {
         return Reply{.body = shorten(request, request.query("q")).toUtf8() + '\n'};
     });
-    server_.route("/s/", [this](const Request& request) { return Reply::redirect(links_.value(numberAtEnd(request))); });
+    server_.route("/s/",
+                  [this](const Request& request) { return Reply::redirect(links_.value(numberAtEnd(request))); });
 }
 
 void SharingService::addSina()
@@ -140,7 +145,8 @@ void SharingService::addTencent()
             arrivals.append({tencent.service().title, content, picture});
         return Reply::json(QJsonObject{{"ret", whole ? 0 : 1}});
     };
-    tencent.route("/tencent/api/t/add", [add](const Request& request) { return add(request, request.form("content"), {}); });
+    tencent.route("/tencent/api/t/add",
+                  [add](const Request& request) { return add(request, request.form("content"), {}); });
     tencent.route("/tencent/api/t/add_pic", [add](const Request& request) {
         return isJpeg(request.part("pic")) ? add(request, request.part("content"), request.part("pic")) : kBadRequest;
     });
@@ -199,8 +205,10 @@ Reply SharingService::partnerPage(const Request& request) const
         return plainPage("电影票", "<p>请先登录");
     std::u16string joined = (account + device + kPartnerKey).toStdU16String();
     std::ranges::rotate(joined, joined.begin() + (account[0].unicode() + device[0].unicode()) % std::ssize(joined));
-    const QByteArray digest = QCryptographicHash::hash(QString::fromStdU16String(joined).toUtf8(), QCryptographicHash::Md5);
-    const QString greeting = request.query("sign") == digest.toHex() ? "你好，" + request.query("nickName") : "签名不对";
+    const QByteArray digest =
+        QCryptographicHash::hash(QString::fromStdU16String(joined).toUtf8(), QCryptographicHash::Md5);
+    const QString greeting =
+        request.query("sign") == digest.toHex() ? "你好，" + request.query("nickName") : "签名不对";
     return plainPage(greeting.toHtmlEscaped(), "<p>" + greeting.toHtmlEscaped());
 }
 

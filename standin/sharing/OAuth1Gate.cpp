@@ -124,7 +124,8 @@ Reply OAuth1Gate::accessToken(const Request& request)
     }
     const Token spent = tokens_.take(values->value("oauth_token"));
     const QString proof = spent.isAccess ? spent.sessionHandle : spent.verifier;
-    const bool proven = !proof.isEmpty() && proof == values->value(spent.isAccess ? "oauth_session_handle" : "oauth_verifier");
+    const bool proven =
+        !proof.isEmpty() && proof == values->value(spent.isAccess ? "oauth_session_handle" : "oauth_verifier");
     return proven ? issue({.isAccess = true}) : kUnauthorized;
 }
 

@@ -7,7 +7,8 @@ namespace standin {
 OAuth2Gate::OAuth2Gate(StandIn& server, Service service) : server_(server), service_(std::move(service))
 {
     server.route(service_.root + "/oauth2/authorize", [this](const Request& request) { return authorize(request); });
-    server.route(service_.root + "/oauth2/access_token", [this](const Request& request) { return accessToken(request); });
+    server.route(service_.root + "/oauth2/access_token",
+                 [this](const Request& request) { return accessToken(request); });
 }
 
 void OAuth2Gate::route(const QString& path, StandIn::Handler handler)
@@ -49,8 +50,8 @@ Reply OAuth2Gate::authorize(const Request& request)
 
 Reply OAuth2Gate::accessToken(const Request& request)
 {
-    const bool isApp =
-        request.secure() && request.form("client_id") == service_.key && request.form("client_secret") == service_.secret;
+    const bool isApp = request.secure() && request.form("client_id") == service_.key &&
+                       request.form("client_secret") == service_.secret;
     const QString voucher = request.form(request.form("grant_type") == "refresh_token" ? "refresh_token" : "code");
     return isApp && vouchers_.remove(voucher) ? Reply::json(grant())
                                               : Reply::json(QJsonObject{{"error", "invalid_grant"}}, 400);

@@ -250,8 +250,8 @@ TEST_F(AuthServerTest, AWebLoginThatIsNotCompletedLeavesTheFormerSession)
 {
     ASSERT_EQ(logIn(), std::nullopt);
     const auto logInOnPage = [&] {
-        const auto start = answerOf<AuthServer::WebLogin>(
-            [&](auto done) { auth.loginURLWithTp(lifetime, AuthServer::kQQ, done); });
+        const auto start =
+            answerOf<AuthServer::WebLogin>([&](auto done) { auth.loginURLWithTp(lifetime, AuthServer::kQQ, done); });
         fetch(Http::Request::form(
             start.page, {{"username", LoginService::kDemoAccount}, {"password", LoginService::kDemoPassword}}));
         return answerOf<Outcome>([&](auto done) { auth.requestUserInfoAndCookie(lifetime, done); });

@@ -27,7 +27,10 @@ protected:
         QGuiApplication::clipboard()->setMimeData(content);
     }
 
-    static QByteArray recordOf(const QCborValue& message) { return QCborMap{{"dictInfoData", message}}.toCborValue().toCbor(); }
+    static QByteArray recordOf(const QCborValue& message)
+    {
+        return QCborMap{{"dictInfoData", message}}.toCborValue().toCbor();
+    }
 
     QList<int> heard;
 };
@@ -62,7 +65,8 @@ TEST_F(Brelo, RefusesWhatIsBeyondItsLimitsAndSaysWhy)
         {requestOf({.title = QString(171, u'海'), .mediaObject = image}), "message;image title 513 > 512"},
         {requestOf({.description = QString(1025, 'd')}), "message; description 1025 > 1024"},
         {requestOf({.thumbData = QByteArray(65'536, 0), .mediaObject = image}), {}},
-        {requestOf({.thumbData = QByteArray(65'537, 0), .mediaObject = image}), "message;image thumbData 65537 > 65536"},
+        {requestOf({.thumbData = QByteArray(65'537, 0), .mediaObject = image}),
+         "message;image thumbData 65537 > 65536"},
         {requestOf({.mediaObject = image}), "message;image thumbData nil"},
         {requestOf({.thumbData = narrow, .mediaObject = remote}), "message;image thumbImage size < 200*200"},
         {requestOf({.thumbData = SharePicture::resizeWithImage(noise(200), 1, 0.1), .mediaObject = remote}), {}},
@@ -105,8 +109,12 @@ TEST_F(Brelo, EveryKindOfMediaSurvivesTheJourneyAndATextDropsIt)
     SendMessageToBRReq both = textOf(1);
     both.message.emplace();
     EXPECT_TRUE(both.isValid());
-    EXPECT_EQ(both.encodeToNSDict(), (QCborMap{{"type", 1}, {"fromAppID", kAppId}, {"toAppID", "breloopenapi"},
-                                               {"bText", true}, {"text", "a"}, {"scene", 0}}));
+    EXPECT_EQ(both.encodeToNSDict(), (QCborMap{{"type", 1},
+                                               {"fromAppID", kAppId},
+                                               {"toAppID", "breloopenapi"},
+                                               {"bText", true},
+                                               {"text", "a"},
+                                               {"scene", 0}}));
 }
 
 TEST_F(Brelo, AMessageIsDeliveredOnceAndARecordFromAnybodyIsOnlyData)
@@ -120,9 +128,9 @@ TEST_F(Brelo, AMessageIsDeliveredOnceAndARecordFromAnybodyIsOnlyData)
     EXPECT_THAT(heard, testing::ElementsAre(3, -2, 3, -1));
 
     const QByteArray whole = recordOf(QCborMap{{"type", 3}});
-    for (const QByteArray& record :
-         {recordOf(QCborMap{{"type", 7}}), recordOf("text"), whole.chopped(1), QByteArray(100'000, '\x81'),
-          QByteArray("\x5b\x7f\xff\xff\xff\xff\xff\xff\xff"), recordOf(QCborMap{{"type", 3}, {"x", QByteArray(13 << 20, 0)}})}) {
+    for (const QByteArray& record : {recordOf(QCborMap{{"type", 7}}), recordOf("text"), whole.chopped(1),
+                                     QByteArray(100'000, '\x81'), QByteArray("\x5b\x7f\xff\xff\xff\xff\xff\xff\xff"),
+                                     recordOf(QCborMap{{"type", 3}, {"x", QByteArray(13 << 20, 0)}})}) {
         putOnClipboard(record);
         EXPECT_FALSE(BRApi::handleOpenURL(kReturnLink, *this));
         EXPECT_FALSE(BRPasteboard::read().message);

@@ -5,11 +5,10 @@
 #include "home/DailySentenseViewController.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/DictSettings.h"
-#include "stats/ClientEventLogger.h"
+#include "ui/controls/RemoteImageView.h"
 #include "ui/web/WebView.h"
 
 #include <QClipboard>
-#include <QDesktopServices>
 #include <QGuiApplication>
 
 using namespace person;
@@ -32,8 +31,8 @@ TEST_F(MenuTest, OffersWhatHasItsKeyAndItsApp)
 {
     configuration.remove("renrenConsumerSecret");
     start();
-    EXPECT_THAT(titlesOf(Menu::WebPage), ElementsAre("Brelo", "Brelo朋友圈", "微信", "微信朋友圈", "新浪微博", "Corvane微博",
-                                                     "腾讯微博", "QQ", "Memvo", "Safari"));
+    EXPECT_THAT(titlesOf(Menu::WebPage), ElementsAre("Brelo", "Brelo朋友圈", "微信", "微信朋友圈", "新浪微博",
+                                                     "Corvane微博", "腾讯微博", "QQ", "Memvo", "Safari"));
     EXPECT_THAT(titlesOf(Menu::BootAd), ElementsAre("Brelo", "Brelo朋友圈", "微信", "微信朋友圈", "新浪微博", "QQ"));
 
     // Installed, but too old to take messages.
@@ -124,8 +123,9 @@ TEST_F(MenuTest, TheDailySentenceGoesOutWithItsPicture)
 TEST_F(MenuTest, TheBrowserSharesItsPageAndWhatAPageAsksFor)
 {
     server.route("/page", [](const auto&) {
-        return standin::Reply::html("<title>A page</title><a href='kldict://share?content=Look&topic=T&"
-                                    "url=https%3A%2F%2Fexample.org%2F&image=https%3A%2F%2Fexample.org%2Fp.png'>share</a>");
+        return standin::Reply::html(
+            "<title>A page</title><a href='kldict://share?content=Look&topic=T&"
+            "url=https%3A%2F%2Fexample.org%2F&image=https%3A%2F%2Fexample.org%2Fp.png'>share</a>");
     });
     start();
     WebView* page = browse(server.address() + "/page")->simpleWebview();
@@ -154,9 +154,10 @@ TEST_F(MenuTest, TheDesktopsTablesSayWhichPeersAreInstalledAndOnlyTheirLinksAreO
     Files::write(folder + "/xdg-open", "#!/bin/sh\nprintf '%s\\n' \"$1\" >> \"$0.log\"\n");
     QFile::setPermissions(folder + "/xdg-open", QFile::ReadOwner | QFile::ExeOwner);
     Files::write(folder + "/applications/peer.desktop", "[Desktop Entry]\n");
-    Files::write(folder + "/applications/mimeinfo.cache", "[MIME Cache]\nx-scheme-handler/brelo=gone.desktop;peer.desktop;\n"
-                                                          "x-scheme-handler/weixin=gone.desktop;\n"
-                                                          "x-scheme-handler/ssh=peer.desktop;\n");
+    Files::write(folder + "/applications/mimeinfo.cache",
+                 "[MIME Cache]\nx-scheme-handler/brelo=gone.desktop;peer.desktop;\n"
+                 "x-scheme-handler/weixin=gone.desktop;\n"
+                 "x-scheme-handler/ssh=peer.desktop;\n");
     Files::write(folder + "/mimeapps.list", "[Default Applications]\nx-scheme-handler/kemlinnote=peer.desktop\n"
                                             "[Removed Associations]\nx-scheme-handler/mobileqq=peer.desktop\n");
 

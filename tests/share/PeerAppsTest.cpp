@@ -54,9 +54,9 @@ TEST_F(Peers, AnAnswerIsJudgedAndCountsOnce)
 {
     start();
     for (const char* sharer : {"TencentWeixinSharer", "CorvaneBreloSharer", "TencentQQSharer"}) {
-        for (const auto& [verdict, expected] : {std::pair(Verdict::Agree, Outcome::Finished),
-                                                std::pair(Verdict::Cancel, Outcome::Cancelled),
-                                                std::pair(Verdict::Fail, Outcome::Failed)}) {
+        for (const auto& [verdict, expected] :
+             {std::pair(Verdict::Agree, Outcome::Finished), std::pair(Verdict::Cancel, Outcome::Cancelled),
+              std::pair(Verdict::Fail, Outcome::Failed)}) {
             shareTo(sharer, pictureItem());
             const QString link = answerAsPeer(verdict);
             EXPECT_EQ(outcome(), expected) << sharer;
@@ -162,13 +162,15 @@ TEST_F(Peers, QQAndSinaLogInThroughTheirAppsButOnlyWhileTheScreenWaits)
 TEST_F(Peers, MemvoGetsAPagesArticleAndShowsItsFavourites)
 {
     server.route("/news/page", [](const auto&) {
-        return standin::Reply::html("<title>标题</title><p>menu<div id=article><a href=next>文</a><img src=/p.png></div>");
+        return standin::Reply::html(
+            "<title>标题</title><p>menu<div id=article><a href=next>文</a><img src=/p.png></div>");
     });
     start();
     browse(server.address() + "/news/page");
     tap("收藏到 Memvo");
     answerAsPeer(Verdict::Agree);
-    EXPECT_EQ(arrivals().last().text, QString("标题\n<a href=\"%1/news/next\">文</a><img src=\"%1/p.png\">").arg(server.address()));
+    EXPECT_EQ(arrivals().last().text,
+              QString("标题\n<a href=\"%1/news/next\">文</a><img src=\"%1/p.png\">").arg(server.address()));
     EXPECT_FALSE(sees("无法打开这个链接"));
     takePicture("browser");
     tap("返回");
@@ -219,8 +221,8 @@ TEST_F(Peers, APictureThatNeverFitsGoesAtATenthAndTransparencyTurnsWhite)
 {
     QImage clear(100, 50, QImage::Format_ARGB32);
     clear.fill(Qt::transparent);
-    const QImage sent = QImage::fromData(
-        answerOf<QByteArray>([&](auto done) { SharePicture::shrink(Owner::app(), clear, 1, done); }));
+    const QImage sent =
+        QImage::fromData(answerOf<QByteArray>([&](auto done) { SharePicture::shrink(Owner::app(), clear, 1, done); }));
     EXPECT_EQ(sent.size(), QSize(10, 5));
     EXPECT_GT(qGray(sent.pixel(0, 0)), 240);
 }

@@ -2,7 +2,10 @@
 
 #include "core/Files.h"
 #include "core/Json.h"
+#include "core/Paths.h"
+#include "database/KLDatabase.h"
 #include "kit/Routes.h"
+#include "kit/browser/KemlinSimpleWebviewController.h"
 #include "share/KLShareConfigurator.h"
 #include "ui/controls/TextView.h"
 #include "ui/web/WebView.h"
@@ -19,6 +22,8 @@ using standin::SharingService;
 ShareTest::ShareTest()
     : configuration(server.with<SharingService>([](auto& service) { return service.configuration(); }))
 {
+    // So the events stay where they can be looked at.
+    server.fail("/appapi/log", standin::Fault::Refusing);
 }
 
 void ShareTest::start()
@@ -53,7 +58,8 @@ QString ShareTest::answerAsPeer(Verdict verdict)
         throw std::runtime_error("no peer app was opened");
     QClipboard* clipboard = QGuiApplication::clipboard();
     const PeerService::Handover given{desktop.opened.takeLast(),
-                                      clipboard->mimeData() ? clipboard->mimeData()->data(PeerService::kRecordType) : QByteArray()};
+                                      clipboard->mimeData() ? clipboard->mimeData()->data(PeerService::kRecordType)
+                                                            : QByteArray()};
     const auto back = server.with<PeerService>([&](auto& peers) { return peers.answer(given, verdict); });
     if (!back.record.isEmpty()) {
         auto* content = new QMimeData;
@@ -62,6 +68,25 @@ QString ShareTest::answerAsPeer(Verdict verdict)
     }
     app->open(back.link);
     return back.link;
+}
+
+KemlinSimpleWebviewController* ShareTest::browse(const QString& address, const QString& infoId)
+{
+    const auto browser = makeScreen<KemlinSimpleWebviewController>();
+    browser->setIndexItem(infoId);
+    browser->openURL(address);
+    app->tabViewController().gotoTab(Tab::Dictionary).push(browser);
+    EXPECT_TRUE(waitUntil([&] { return browser->simpleWebview()->isLoaded(); }));
+    return browser.get();
+}
+
+bool ShareTest::wasCounted(const QString& event, const QString& value)
+{
+    settle();
+    return std::ranges::any_of(KLDatabase(Paths::documents("logs.db")).logs(), [&](const auto& log) {
+        const QVariantList values = log.content.toVariantMap().values();
+        return values.contains(event) && (value.isEmpty() || values.contains(value));
+    });
 }
 
 QList<ShareTest::Arrival> ShareTest::arrivals()

@@ -5,6 +5,8 @@
 #include "standin/protocols/PeerService.h"
 #include "testapp/AppTest.h"
 
+class KemlinSimpleWebviewController;
+
 /// A desktop on which every peer app is installed, and which only notes what it is asked to open.
 class FakeDesktop : public PeerApps {
 public:
@@ -45,6 +47,10 @@ protected:
     /// Lets the peer app deal with the link that it was last opened by. Answers the link that it came back with.
     QString answerAsPeer(Verdict verdict);
 
+    /// Shows a page in the browser, as that of a feed item if there is an id.
+    KemlinSimpleWebviewController* browse(const QString& address, const QString& infoId = {});
+
+    static bool wasCounted(const QString& event, const QString& value = {});
     QList<Arrival> arrivals();
     /// Waits for the one report of the one share under way, and forgets it.
     Outcome outcome();

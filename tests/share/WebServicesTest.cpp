@@ -4,11 +4,11 @@
 #include "core/Paths.h"
 #include "core/Reachability.h"
 #include "core/UserDefaults.h"
+#include "share/clients/ComposeSheet.h"
 #include "share/sharers/MemvoSharer.h"
 #include "share/sharers/SinaWeiboSharer.h"
 #include "share/sharers/TencentOAuthView.h"
 #include "share/sharers/TencentSignedRequest.h"
-#include "share/clients/ComposeSheet.h"
 #include "standin/protocols/LoginService.h"
 #include "ui/controls/Button.h"
 #include "ui/web/WebView.h"
@@ -69,24 +69,27 @@ void PrintTo(const Service& service, std::ostream* out)
 
 class EachService : public WebServices, public testing::WithParamInterface<Service> {};
 
-INSTANTIATE_TEST_SUITE_P(
-    All, EachService,
-    testing::Values(Service{"SinaWeiboSharer", "/sina/statuses/update.json", "hello & 你好 + 100%",
-                            "#文章# A page HOST/s/0 @Kemlin词典", "@Kemlin词典"},
-                    Service{"CorvaneWeiboSharer", "/corvane/statuses/update.json", "hello & 你好 + 100%",
-                            "#文章# A page HOST/s/0 @Kemlin词典", "#每日1句# Sea 海 @Kemlin词典 HOST/shared/pictures/0"},
-                    Service{"TencentWeiboSharer", "/tencent/api/t/add", "hello & 你好 + 100%",
-                            "#文章# A page HOST/s/0 @Kemlin词典", "#每日1句# Sea 海 @Kemlin词典"},
-                    Service{"RenRenSharer", "/renren/api", "#Kemlin翻译#hello & 你好 + 100%", "HOST/a b", "#每日1句#Sea 海"},
-                    Service{"MemvoSharer", "/memvo/notes/open/note/create.json", "Kemlin翻译 2024-03-09\nhello & 你好 + 100%",
-                            "文章 2024-03-09\n<p>one</p><p>二</p>",
-                            "每日1句 2024-03-09\n<img src=\"HOST/shared/pictures/0\"/> Sea 海"}),
-    [](const auto& info) { return info.param.sharer; });
+INSTANTIATE_TEST_SUITE_P(All, EachService,
+                         testing::Values(Service{"SinaWeiboSharer", "/sina/statuses/update.json", "hello & 你好 + 100%",
+                                                 "#文章# A page HOST/s/0 @Kemlin词典", "@Kemlin词典"},
+                                         Service{"CorvaneWeiboSharer", "/corvane/statuses/update.json",
+                                                 "hello & 你好 + 100%", "#文章# A page HOST/s/0 @Kemlin词典",
+                                                 "#每日1句# Sea 海 @Kemlin词典 HOST/shared/pictures/0"},
+                                         Service{"TencentWeiboSharer", "/tencent/api/t/add", "hello & 你好 + 100%",
+                                                 "#文章# A page HOST/s/0 @Kemlin词典", "#每日1句# Sea 海 @Kemlin词典"},
+                                         Service{"RenRenSharer", "/renren/api", "#Kemlin翻译#hello & 你好 + 100%",
+                                                 "HOST/a b", "#每日1句#Sea 海"},
+                                         Service{"MemvoSharer", "/memvo/notes/open/note/create.json",
+                                                 "Kemlin翻译 2024-03-09\nhello & 你好 + 100%",
+                                                 "文章 2024-03-09\n<p>one</p><p>二</p>",
+                                                 "每日1句 2024-03-09\n<img src=\"HOST/shared/pictures/0\"/> Sea 海"}),
+                         [](const auto& info) { return info.param.sharer; });
 
 TEST_P(EachService, AuthorisesOnceAndTakesTextLinkAndPictureWithoutLoggingThem)
 {
     const Service& service = GetParam();
-    server.route("/a b", [](const auto&) { return Reply::html("<p>one</p><SCRIPT src=x>\nsecret()</Script><p>二</p>"); });
+    server.route("/a b",
+                 [](const auto&) { return Reply::html("<p>one</p><SCRIPT src=x>\nsecret()</Script><p>二</p>"); });
     testing::internal::CaptureStderr();
     start();
     shareTo(service.sharer, textItem());
@@ -325,7 +328,10 @@ TEST_F(WebServices, ASystemSheetTakesTheFormsPlace)
     };
     struct Sheet : ComposeSheet {
         explicit Sheet(Shown& shown) : shown(shown) {}
-        bool setInitialText(const QString& text) override { return text.size() <= 130 && !(shown.text = text).isNull(); }
+        bool setInitialText(const QString& text) override
+        {
+            return text.size() <= 130 && !(shown.text = text).isNull();
+        }
         void addURL(const QString&) override {}
         void addImage(const QImage&) override {}
         void present(Owner owner, std::function<void(bool)> done) override { shown.complete = owner.guard(done); }

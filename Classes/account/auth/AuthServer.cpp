@@ -153,9 +153,11 @@ void AuthServer::loginEncrypted(Owner owner, const Credentials& credentials, Don
 
 void AuthServer::loginWithToken(Owner owner, const QString& token, const QString& openId, Done done)
 {
-    Fields query = client("tpac") + Fields{{"cf", "7"}, {"f", "1"}, {"show", "true"}, {"format", "json"}, {"access_token", token}};
+    Fields query =
+        client("tpac") + Fields{{"cf", "7"}, {"f", "1"}, {"show", "true"}, {"format", "json"}, {"access_token", token}};
     query += openId.isEmpty() ? Fields{{"acc", kSina}} : Fields{{"acc", kQQ}, {"opid", openId}};
-    ask(owner, endpoint("login", query), {}, [this, done](const Http::Response& response) { done(handleLogin(response)); });
+    ask(owner, endpoint("login", query), {},
+        [this, done](const Http::Response& response) { done(handleLogin(response)); });
 }
 
 std::optional<LoginError> AuthServer::handleLogin(const Http::Response& response)

@@ -74,7 +74,8 @@ void KemlinSimpleWebviewController::buildToolbar()
     toolbar->addButton(
         icon("compass"), {}, [this] { Links::openInSafari(wanted_.toString(QUrl::FullyEncoded)); }, "在浏览器中打开");
     if (routes().saveToNotes)
-        save_ = toolbar->addButton(icon("square_pencil"), {}, [this] { saveToNotes(); }, "收藏到 Memvo");
+        save_ = toolbar->addButton(
+            icon("square_pencil"), {}, [this] { saveToNotes(); }, "收藏到 Memvo");
     setToolbar(toolbar);
 }
 
@@ -104,7 +105,7 @@ void KemlinSimpleWebviewController::viewDidLoad()
     navigationBar()->setRightItem(NavigationBar::iconButton(Picture::icon("square_arrow_up"), "分享", [this] {
         shareOrCopy(*this, {.kind = ShareItem::Kind::Link,
                             .title = navigationBar()->title(),
-                            .url = wanted_.toString(QUrl::FullyEncoded),
+                            .url = addressToShare().toString(QUrl::FullyEncoded),
                             .menu = ShareItem::Menu::WebPage});
     }));
     setCanShare(canShare_);
@@ -144,7 +145,29 @@ void KemlinSimpleWebviewController::openURL(const QString& address, const QJsonO
     itemOrigin_ = originOf(wanted_);
     view();
     setTitle({});
-    load();
+    signing_.renewLifetime();
+    if (!signInToPartner())
+        load();
+}
+
+bool KemlinSimpleWebviewController::signInToPartner()
+{
+    const auto open = [this](const QString& address) {
+        unsigned_ = wanted_;
+        wanted_ = signed_ = QUrl(address);
+        load();
+    };
+    const auto& sign = routes().signPartnerLink;
+    if (infoId_.isEmpty() || !sign || !sign(signing_, wanted_.toString(QUrl::FullyEncoded), open))
+        return false;
+    page_->onLoadStarted();
+    return true;
+}
+
+/// A signed address would let anybody in as this person.
+QUrl KemlinSimpleWebviewController::addressToShare() const
+{
+    return wanted_.matches(signed_, QUrl::RemoveFragment) ? unsigned_ : wanted_;
 }
 
 void KemlinSimpleWebviewController::load()

@@ -46,6 +46,9 @@ private:
     void buildToolbar();
     void saveToNotes();
     void watchPage();
+    /// False when the page is none of the ticket partner's; otherwise it is loaded once its address is signed.
+    bool signInToPartner();
+    QUrl addressToShare() const;
     void load();
     void pageEnded(bool loaded);
     void handOverItem();
@@ -60,6 +63,8 @@ private:
     Button* save_ = nullptr;
     std::unique_ptr<KemlinCommandHost> commands_;
     QUrl wanted_;
+    QUrl signed_;
+    QUrl unsigned_;
     QJsonObject item_;
     QUrl itemOrigin_;
     QString infoId_;
@@ -70,4 +75,5 @@ private:
     bool canShare_ = true;
     bool doNotCache_ = false;
     bool emptied_ = false;
+    Lifetime signing_;
 };

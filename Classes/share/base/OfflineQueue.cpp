@@ -30,7 +30,8 @@ bool write(const OfflineQueue::Entry& entry)
                              {"typeName", item.typeName},
                              {"profile_update", item.profileUpdate},
                              {"image", SharePicture::resizeWithImage(item.image, 1, 1)}};
-    const QString name = QString("%1-%2.plist").arg(Clock::milliseconds()).arg(QUuid::createUuid().toString(QUuid::Id128));
+    const QString name =
+        QString("%1-%2.plist").arg(Clock::milliseconds()).arg(QUuid::createUuid().toString(QUuid::Id128));
     return PropertyList::write(folder() + '/' + name, values, PropertyList::Format::Binary, Files::Access::OwnerOnly);
 }
 

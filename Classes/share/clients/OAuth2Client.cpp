@@ -65,16 +65,17 @@ void OAuth2Client::showPage(Owner owner, const QStringList& permissions, LoginDo
                        {"response_type", "code"},
                        {"scope", permissions.join(' ')},
                        {"state", state}};
-    const auto view =
-        makeScreen<OAuthView>(owner, title_, service_.url("/oauth2/authorize?" + Percent::query(query)), service_.callback);
+    const auto view = makeScreen<OAuthView>(owner, title_, service_.url("/oauth2/authorize?" + Percent::query(query)),
+                                            service_.callback);
     view->onCancel = [done] { done({}); };
     view->onFinish = [=, client = *this](const OAuthView::Values& answer) {
         if (answer["state"] != state || answer["code"].isEmpty())
             return done({});
-        client.requestToken(
-            owner,
-            {{"grant_type", "authorization_code"}, {"code", answer["code"]}, {"redirect_uri", client.service_.callback}},
-            done);
+        client.requestToken(owner,
+                            {{"grant_type", "authorization_code"},
+                             {"code", answer["code"]},
+                             {"redirect_uri", client.service_.callback}},
+                            done);
     };
     view->show();
 }

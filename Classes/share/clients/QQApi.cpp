@@ -53,8 +53,9 @@ QQApi::SendResult QQApi::sendReq(Owner owner, const Content& content, std::funct
     const Fields fields = fieldsOf(content);
     if (fields.isEmpty())
         return SendResult::ContentMissing;
-    const bool opened = PeerCall::start(owner, PeerApps::kQQApi, "send", Fields{{"appid", appId()}} + fields, returnScheme(),
-                                        [onResp](const PeerCall::Answer& answer) { onResp(PeerCall::codeOf(answer)); });
+    const bool opened =
+        PeerCall::start(owner, PeerApps::kQQApi, "send", Fields{{"appid", appId()}} + fields, returnScheme(),
+                        [onResp](const PeerCall::Answer& answer) { onResp(PeerCall::codeOf(answer)); });
     return opened ? SendResult::Sent : SendResult::Failed;
 }
 

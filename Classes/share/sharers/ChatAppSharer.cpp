@@ -22,7 +22,8 @@ void ChatAppSharer::send()
     if (!isPicture())
         return handedOver(sendStatus());
     displayActivity("正在打开" + title());
-    SharePicture::shrink(this, item.image, largestPicture_, [this](const QByteArray& jpeg) { handedOver(sendImage(jpeg)); });
+    SharePicture::shrink(this, item.image, largestPicture_,
+                         [this](const QByteArray& jpeg) { handedOver(sendImage(jpeg)); });
 }
 
 void ChatAppSharer::handedOver(bool opened)

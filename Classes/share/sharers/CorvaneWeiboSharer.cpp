@@ -50,8 +50,8 @@ std::shared_ptr<OAuthView> CorvaneWeiboSharer::authorizeView(const QString& requ
 
 void CorvaneWeiboSharer::askForCredentials()
 {
-    const auto form = makeScreen<CredentialsForm>(this, title(), "Create a free account at " + QUrl(service.host).host(),
-                                                  followTitle());
+    const auto form = makeScreen<CredentialsForm>(
+        this, title(), "Create a free account at " + QUrl(service.host).host(), followTitle());
     form->onCancel = [this] { authDidCancel(); };
     form->onSubmit = [this, form = form.get()](const CredentialsForm::Values& values) {
         SignedRequest request(service, endpoints.accessToken, {}, SignedRequest::Method::Post);
@@ -102,9 +102,11 @@ void CorvaneWeiboSharer::sendStatus(const QString& text)
 void CorvaneWeiboSharer::sendImage()
 {
     const auto upload = [this](const QByteArray& jpeg) {
-        SignedRequest request = post(item.profileUpdate ? "/account/update_profile_image.json" : "/statuses/upload.json");
+        SignedRequest request =
+            post(item.profileUpdate ? "/account/update_profile_image.json" : "/statuses/upload.json");
         request.realm = service.host;
-        request.body = Multipart::encode({{item.profileUpdate ? "image" : "pic", jpeg, "upload.jpg", "image/jpg"}}, kBoundary);
+        request.body =
+            Multipart::encode({{item.profileUpdate ? "image" : "pic", jpeg, "upload.jpg", "image/jpg"}}, kBoundary);
         return request.prepare();
     };
     uploadPicture(upload, "upload_image_url", "There was a problem saving to Corvane Weibo.",

@@ -17,7 +17,10 @@ protected:
     void promptAuthorization() override;
     std::shared_ptr<OAuthView> authorizeView(const QString& requestKey) override;
     TextLimit textLimit() const override { return {kLongestStatus, TextLimit::Count::HalvesRoundedUp}; }
-    bool validate() const override { return TextLimit{kLongestStatus, TextLimit::Count::HalvesTruncated}.allows(status); }
+    bool validate() const override
+    {
+        return TextLimit{kLongestStatus, TextLimit::Count::HalvesTruncated}.allows(status);
+    }
     void send() override;
 
 private:

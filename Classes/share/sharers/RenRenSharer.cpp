@@ -5,7 +5,8 @@
 
 void RenRenSharer::promptAuthorization()
 {
-    client.authorize(this, {"status_update", "photo_upload"}, [this](const Renren::Login& login) { loginDidEnd(login); });
+    client.authorize(this, {"status_update", "photo_upload"},
+                     [this](const Renren::Login& login) { loginDidEnd(login); });
 }
 
 void RenRenSharer::show()

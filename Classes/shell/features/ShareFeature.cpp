@@ -52,11 +52,12 @@ void saveToNotes(ViewController& from, WebView& page, std::function<void()> done
 {
     if (!Memvo::isReadyOrOffered(from))
         return done();
-    Memvo::getContentFromWebView(from, page, page.title(), "Kemlin词典", 0, Memvo::kCallbackScheme, [done](bool opened) {
-        if (!opened)
-            Toast::show("这个网页无法存入 Memvo");
-        done();
-    });
+    Memvo::getContentFromWebView(from, page, page.title(), "Kemlin词典", 0, Memvo::kCallbackScheme,
+                                 [done](bool opened) {
+                                     if (!opened)
+                                         Toast::show("这个网页无法存入 Memvo");
+                                     done();
+                                 });
 }
 
 class ShareFeature : public Feature {
