@@ -83,7 +83,8 @@ private:
                 content->setData(PeerService::kRecordType, record);
                 QGuiApplication::clipboard()->setMimeData(content);
             }
-            QProcess::startDetached("xdg-open", {back["link"].toString()});
+            // Straight to the program beside this one: a person who only tries the app has not installed it.
+            QProcess::startDetached(QCoreApplication::applicationDirPath() + "/kemlin", {back["link"].toString()});
             Window::shared()->hide();
             // The clipboard lasts only as long as its owner, and the app has yet to read it.
             MainQueue::after(this, record.isEmpty() ? 0s : 10s, [] { QCoreApplication::exit(); });

@@ -41,10 +41,8 @@ void addFaults(StandIn& server, const QStringList& wishes)
 void prepareSharing(StandIn& server, const QString& configuration, const QString& folder)
 {
     const QJsonObject values = server.with<SharingService>([](auto& service) { return service.configuration(); });
-    const QString programs = QCoreApplication::applicationDirPath();
-    const bool installed = server.with<PeerService>(
-        [&](auto& peers) { return peers.install(folder, programs + "/kemlin-standin-peer", programs + "/kemlin"); });
-    if (!installed || !Files::write(configuration, Json::write(values).toUtf8()))
+    const QString peer = QCoreApplication::applicationDirPath() + "/kemlin-standin-peer";
+    if (!PeerService::install(folder, peer) || !Files::write(configuration, Json::write(values).toUtf8()))
         throw std::runtime_error("cannot prepare the peer apps");
 }
 

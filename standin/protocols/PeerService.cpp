@@ -152,26 +152,16 @@ bool PeerService::hasGranted(const QString& service, const QString& token) const
     return service == "cqq" && qqTokens_.contains(token);
 }
 
-bool PeerService::install(const QString& dataFolder, const QString& peer, const QString& app) const
+bool PeerService::install(const QString& dataFolder, const QString& program)
 {
-    const QString sinaKey = server_.with<SharingService>([](auto& service) { return service.sina.service().key; });
-    const QStringList answers{SharingService::kBreloAppId,
-                              SharingService::kWeixinAppId,
-                              "sinaweibosso." + sinaKey,
-                              QString("tencent") + SharingService::kQQAppId,
-                              "kldictproapp",
-                              "kldictProapp"};
+    // By a link, because xdg-open cannot start a program whose path holds a blank.
+    const QString link = dataFolder + "/kemlin-standin-peer";
+    const QString entry = "[Desktop Entry]\nType=Application\nNoDisplay=true\nName=Stand-in\nExec=" + link + " %u\n";
     QString table = "[Default Applications]\n";
-    const auto addEntry = [&](const QString& name, const QString& program, const QStringList& schemes) {
-        for (const QString& scheme : schemes)
-            table += "x-scheme-handler/" + scheme + '=' + name + ".desktop\n";
-        const QString entry = "[Desktop Entry]\nType=Application\nNoDisplay=true\nName=%1\nExec=%2 %u\n";
-        // By a link, because xdg-open cannot start a program whose path holds a blank.
-        return QFile::link(program, dataFolder + '/' + name) &&
-               Files::write(dataFolder + "/applications/" + name + ".desktop",
-                            entry.arg(name, dataFolder + '/' + name).toUtf8());
-    };
-    return addEntry("kemlin-standin-peer", peer, kSchemes) && addEntry("kemlin-standin-app", app, answers) &&
+    for (const QString& scheme : kSchemes)
+        table += "x-scheme-handler/" + scheme + "=kemlin-standin-peer.desktop\n";
+    return QFile::link(program, link) &&
+           Files::write(dataFolder + "/applications/kemlin-standin-peer.desktop", entry.toUtf8()) &&
            Files::write(dataFolder + "/applications/mimeapps.list", table.toUtf8());
 }
 

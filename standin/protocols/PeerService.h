@@ -35,8 +35,8 @@ public:
     /// Whether a token was granted by the app of "cqq" or "tsina".
     bool hasGranted(const QString& service, const QString& token) const;
 
-    /// Writes desktop entries into a data folder: `peer` for the peers' schemes, and `app` for their answers.
-    bool install(const QString& dataFolder, const QString& peer, const QString& app) const;
+    /// Writes a desktop entry into a data folder that makes `program` the handler of the peers' schemes.
+    static bool install(const QString& dataFolder, const QString& program);
 
 private:
     Percent::Fields grant(const QString& scheme);

@@ -131,6 +131,10 @@ TEST_P(EachService, ABrokenServiceOrASpentTokenKeepsTheTypedText)
     tap("发送");
     waitFor("分享失败：网络异常，请稍后再试");
     takePicture("share-failed");
+    server.fail(service.postPath, Fault::Nonsense);
+    tap("发送");
+    waitUntilGone("正在发送");
+    waitForPart("分享失败");
 
     server.heal();
     revokeTokens();

@@ -161,9 +161,9 @@ void OAuthSharer::handleUnsuccessfulTicket()
 void OAuthSharer::sendAndReport(const Http::Request& request)
 {
     Http::send(this, request, [this](const Http::Response& response) {
-        if (response.ok())
+        if (response.ok() && !Json::parse(response.body).isUndefined())
             sendDidFinish();
-        else if (response.answered())
+        else if (response.answered() && !response.ok())
             handleUnsuccessfulTicket();
         else
             sendDidFail(response);

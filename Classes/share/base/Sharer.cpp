@@ -116,6 +116,8 @@ void Sharer::whenAuthorized(std::function<void()> action)
 void Sharer::authDidFinish()
 {
     hideActivity();
+    if (const auto form = form_.lock())
+        form->setSending(true);
     if (const auto action = std::exchange(pendingAction_, nullptr))
         action();
 }
@@ -143,6 +145,7 @@ void Sharer::showForm()
 
 void Sharer::tryToSend()
 {
+    shownFailure_.reset();
     if (!validate())
         return sendDidFail("文字太长了");
     if (!canShareOffline() || Reachability::isConnected())
@@ -170,6 +173,8 @@ void Sharer::waitForPeer()
 {
     hideActivity();
     // A form stays, so that its text is still there if the other app refuses it.
+    if (const auto form = form_.lock())
+        form->showNote("请到" + title() + "里继续");
     MainQueue::after(this, kLongestWaitForPeer, [this] {
         if (form_.expired())
             sendDidCancel();

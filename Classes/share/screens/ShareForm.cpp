@@ -123,9 +123,14 @@ void ShareForm::setSending(bool sending)
     update();
 }
 
-void ShareForm::showFailure(const QString& words)
+void ShareForm::showNote(const QString& words)
 {
     setSending(false);
     note_->setText(words);
+}
+
+void ShareForm::showFailure(const QString& words)
+{
+    showNote(words);
     note_->setTextColor(Color::danger);
 }

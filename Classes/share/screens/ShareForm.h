@@ -16,6 +16,8 @@ public:
     std::function<void(const QString& text)> onSend;
 
     void setSending(bool sending);
+    /// For a text that somebody else has now, who may never answer: it can be sent again.
+    void showNote(const QString& words);
     /// Gives the text back to be changed or sent again.
     void showFailure(const QString& words);
 
