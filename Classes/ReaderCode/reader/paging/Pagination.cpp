@@ -11,8 +11,6 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr auto kPreLoadDelay = 10ms;
-/// What stays in place of a page that curls: the edge of those below it.
-constexpr double kPagesEdge = 7;
 
 PageLayout layout()
 {
@@ -26,6 +24,7 @@ Pagination::Pagination(NRBookInfo& book, SectionActionDelegate& actions, View& p
 {
     setFrame(paper.bounds());
     setClipsToBounds(true);
+    gridView_->setFrame(bounds());
     gridView_->dataSource = this;
     gridView_->gridViewDelegate = this;
     gridView_->pageView = &paper;
@@ -255,13 +254,10 @@ bool Pagination::curls()
 void Pagination::resetGridView()
 {
     const QScopedValueRollback aligning(isAligningGrid_, true);
-    gridView_->setFrame(bounds().adjusted(0, 0, curls() ? -kPagesEdge : 0, 0));
     gridView_->setFlipPageModel(curls() ? FlipPageModel::BookCurl : FlipPageModel::ReportedSwipes);
     gridView_->setResponseQuickly(!curls());
-    for (NRBookSectionView* view : views_.both()) {
-        view->resize(gridView_->size());
+    for (NRBookSectionView* view : views_.both())
         view->setTurnsByDragging(!curls());
-    }
     cellCount_ = 0;
 }
 
@@ -294,6 +290,12 @@ GridViewCell* Pagination::gridViewCellAtIndex(GridView&, int)
     return new GridViewCell("CellIdentifier");
 }
 
+void Pagination::gridViewLayoutCell(GridView&, GridViewCell& cell, int index)
+{
+    if (index == gridView_->getCurPage())
+        cell.addSubview(&views_.visiable());
+}
+
 void Pagination::gridViewPageScrolledFrom(GridView&, int, int newPage)
 {
     if (isAligningGrid_)
@@ -323,5 +325,5 @@ void Pagination::answerSnapshots()
     if (isWaiting() || views_.visiable().isLoading())
         return;
     for (const auto& answer : std::exchange(snapshotsWanted_, {}))
-        views_.visiable().document().whenDrawn(this, [answer] { answer({}); });
+        answer({});
 }

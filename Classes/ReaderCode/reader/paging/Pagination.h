@@ -65,6 +65,7 @@ private:
 
     int numberOfCellsInGridView(GridView&) override { return cellCount_; }
     GridViewCell* gridViewCellAtIndex(GridView&, int index) override;
+    void gridViewLayoutCell(GridView&, GridViewCell& cell, int index) override;
     int gridViewMaxReuseCountForIdentifiy(GridView&, const QString&) override { return 0; }
     float plotratioXInGridView(GridView&) override { return 1e8; }
     float plotratioYInGridView(GridView&) override { return 1e8; }

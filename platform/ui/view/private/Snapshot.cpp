@@ -26,8 +26,11 @@ private:
             return;
         ++undrawn_;
         view.whenDrawn(waiting_, [this] { oneHasDrawn(); });
-        for (View* inner : view.subviews())
-            awaitDrawing(*inner);
+        for (View* inner : view.subviews()) {
+            // A page that works out of sight is not in the picture.
+            if (inner->opacity() > 0)
+                awaitDrawing(*inner);
+        }
     }
 
     void oneHasDrawn()
