@@ -1,7 +1,7 @@
 // The running app, off-screen unless QT_QPA_PLATFORM says otherwise: how long a person waits for a word, and what
 // browsing leaves behind.
 
-#include "core/Files.h"
+#include "benchsupport/Figures.h"
 #include "core/Paths.h"
 #include "kit/Routes.h"
 #include "kit/browser/Links.h"
@@ -54,29 +54,9 @@ double timeToDrawn(const std::function<void()>& start)
     return *took;
 }
 
-double median(QList<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
-}
-
 void pause(std::chrono::milliseconds time)
 {
     (void)waitUntil([] { return false; }, time);
-}
-
-/// The memory of a process and of all that it has started, without the files that they share with other programs.
-double megabytes(qint64 process = QCoreApplication::applicationPid())
-{
-    const QString folder = QString("/proc/%1/").arg(process);
-    const QString sizes = Files::read(folder + "smaps_rollup").value_or(QByteArray());
-    double total = sizes.section("Pss_Anon:", 1, 1).simplified().section(' ', 0, 0).toDouble() / 1024;
-    for (const QString& thread : QDir(folder + "task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        const QString children = Files::read(folder + "task/" + thread + "/children").value_or(QByteArray());
-        for (const QString& child : children.split(' ', Qt::SkipEmptyParts))
-            total += megabytes(child.toLongLong());
-    }
-    return total;
 }
 
 enum class From { Result, Home };

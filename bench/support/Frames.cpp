@@ -68,8 +68,10 @@ int runBenchmarksInApp(int argc, char** argv, const std::function<void()>& prepa
     benchmark::Initialize(&argc, argv);
     const QTemporaryDir container;
     Paths::setContainer(container.path());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("QT_QUICK_BACKEND", "software");
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+        qputenv("QT_QUICK_BACKEND", "software");
+    }
     Window::prepare();
     WebView::prepare(Links::pageSchemes());
     const QGuiApplication application(argc, argv);

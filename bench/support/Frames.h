@@ -11,5 +11,6 @@ void runFor(std::chrono::milliseconds time);
 /// second.
 void measureFrames(benchmark::State& state, const std::function<void()>& change);
 
-/// A `main` that runs the benchmarks in the real app, off the screen. `prepare` may fill its empty container.
+/// A `main` that runs the benchmarks in the real app, off the screen unless QT_QPA_PLATFORM says otherwise. `prepare`
+/// may fill its empty container.
 int runBenchmarksInApp(int argc, char** argv, const std::function<void()>& prepare = {});

@@ -1,0 +1,24 @@
+#include "benchsupport/Figures.h"
+
+#include "core/Files.h"
+
+#include <QDir>
+
+double median(QList<double> values)
+{
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+double megabytes(qint64 process)
+{
+    const QString folder = QString("/proc/%1/").arg(process);
+    const QString sizes = Files::read(folder + "smaps_rollup").value_or(QByteArray());
+    double total = sizes.section("Pss_Anon:", 1, 1).simplified().section(' ', 0, 0).toDouble() / 1024;
+    for (const QString& thread : QDir(folder + "task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const QString children = Files::read(folder + "task/" + thread + "/children").value_or(QByteArray());
+        for (const QString& child : children.split(' ', Qt::SkipEmptyParts))
+            total += megabytes(child.toLongLong());
+    }
+    return total;
+}
