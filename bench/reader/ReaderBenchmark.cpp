@@ -168,7 +168,7 @@ void FiveHundredTurns(benchmark::State& state, PageMode mode)
             person::press(Qt::Key_Right);
             runFor(120ms);
         }
-        sizes.append(megabytes());
+        sizes.append(memoryInMegabytes());
     }
     waitForPage();
     reportMemory(state, sizes);
@@ -180,7 +180,7 @@ void TwentyOpenings(benchmark::State& state)
     for (auto _ : state) {
         Reading{kNovel};
         runFor(2s);
-        sizes.append(megabytes());
+        sizes.append(memoryInMegabytes());
     }
     reportMemory(state, sizes);
 }

@@ -101,7 +101,7 @@ void followLinks(benchmark::State& state)
     DictSettings::sharedInstance().isAutoWeb.set(true);
     timeToDrawn([] { routes().lookUp("hello"); });
     pause(2s);
-    state.counters["before_MB"] = megabytes();
+    state.counters["before_MB"] = memoryInMegabytes();
     const QStringList words = someWords();
     QList<double> times;
     QList<double> afterRounds;
@@ -112,10 +112,10 @@ void followLinks(benchmark::State& state)
             times.append(timeToDrawn([&] { routes().openWord(*Window::shared()->visibleScreen(), word); }));
             pause(500ms);
         }
-        state.counters["deepest_MB"] = megabytes();
+        state.counters["deepest_MB"] = memoryInMegabytes();
         search->navigationController()->popTo(search);
         pause(4s);
-        afterRounds.append(megabytes());
+        afterRounds.append(memoryInMegabytes());
     }
     state.counters["median_ms"] = median(times);
     const qsizetype quarter = afterRounds.size() / 4;

@@ -10,7 +10,7 @@ double median(QList<double> values)
     return values[values.size() / 2];
 }
 
-double megabytes(qint64 process)
+double memoryInMegabytes(qint64 process)
 {
     const QString folder = QString("/proc/%1/").arg(process);
     const QString sizes = Files::read(folder + "smaps_rollup").value_or(QByteArray());
@@ -18,7 +18,7 @@ double megabytes(qint64 process)
     for (const QString& thread : QDir(folder + "task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
         const QString children = Files::read(folder + "task/" + thread + "/children").value_or(QByteArray());
         for (const QString& child : children.split(' ', Qt::SkipEmptyParts))
-            total += megabytes(child.toLongLong());
+            total += memoryInMegabytes(child.toLongLong());
     }
     return total;
 }

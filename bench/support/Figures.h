@@ -6,4 +6,4 @@
 double median(QList<double> values);
 
 /// The memory of a process and of all that it has started, without the files that they share with other programs.
-double megabytes(qint64 process = QCoreApplication::applicationPid());
+double memoryInMegabytes(qint64 process = QCoreApplication::applicationPid());
