@@ -40,6 +40,12 @@ void expect(const std::function<bool()>& condition, const std::string& what)
 void reading::open(const QString& bookId)
 {
     routes().openBook(*Window::shared()->visibleScreen(), bookId);
+    waitForOpening();
+}
+
+void reading::waitForOpening()
+{
+    expect([] { return dynamic_cast<NRBookController*>(Window::shared()->visibleScreen()); }, "no book was opened");
     opened = Window::shared()->visibleScreen()->weak_from_this();
     waitForPage();
 }

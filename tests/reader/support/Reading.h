@@ -9,6 +9,8 @@ namespace reading {
 
 /// As the shelf does, and waits for the page.
 void open(const QString& bookId);
+/// For a book that a screen of the app opens: waits for the reader and its page.
+void waitForOpening();
 /// By Escape, and waits until the screen has been released.
 void close();
 

@@ -1,5 +1,6 @@
 #include "ShopTest.h"
 #include "core/Json.h"
+#include "kit/Routes.h"
 #include "store/list/BSBookListViewController.h"
 #include "store/list/BooksCell.h"
 #include "ui/controls/Button.h"
@@ -117,6 +118,10 @@ TEST_F(ItemList, ButtonsFollowPriceKindAndDownload)
     ASSERT_TRUE(server.waitForRequests(kPackages));
     server.release();
     ASSERT_TRUE(waitUntil([&] { return buttonOf("夜车")->title() == "打开"; }));
+    QString opened;
+    routes().openBook = [&](ViewController&, const QString& id) { opened = id; };
+    list->openBook(*BookRecords::bookInfoByID("3005"));
+    EXPECT_TRUE(waitUntil([&] { return opened == "3005"; }));
     tap(buttonOf("夜车"));
     waitFor("阅读");
 }
