@@ -45,7 +45,10 @@ void FramesWhileTwelveMegapixelsShrink(benchmark::State& state)
     timer.start();
     std::optional<double> took;
     SharePicture::shrink(Owner::app(), photo, 32'768, [&](const QByteArray&) { took = double(timer.elapsed()); });
-    measureFrames(state, [] { Window::shared()->rootView()->setNeedsDisplay(); });
+    const std::unique_ptr<View> veil(Window::shared()->layer(Window::Layer::Overlay)->add());
+    veil->fillSuperview();
+    veil->setBackgroundColor(Color::veil);
+    measureFrames(state, [&] { veil->setHidden(!veil->isHidden()); });
     while (!took)
         runFor(std::chrono::milliseconds(10));
     state.counters["shrink_ms"] = *took;

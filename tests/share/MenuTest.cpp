@@ -5,6 +5,7 @@
 #include "home/DailySentenseViewController.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/DictSettings.h"
+#include "testui/SystemOpener.h"
 #include "ui/controls/RemoteImageView.h"
 #include "ui/web/WebView.h"
 
@@ -130,8 +131,11 @@ TEST_F(MenuTest, TheBrowserSharesItsPageAndWhatAPageAsksFor)
     start();
     WebView* page = browse(server.address() + "/page")->simpleWebview();
     tap("分享");
-    waitFor("Safari");
     EXPECT_EQ(waitFor("分享到")->height(), 388);
+    const SystemOpener system;
+    tap("Safari");
+    EXPECT_THAT(system.opened(), ElementsAre(server.address() + "/page"));
+    tap("分享");
     tap("QQ");
     answerAsPeer(Verdict::Agree);
 

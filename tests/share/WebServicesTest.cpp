@@ -216,6 +216,24 @@ TEST_F(WebServices, APictureIsFinishedOnlyByItsPost)
     EXPECT_EQ(arrivals().last().text, "#每日1句# Sea 海 @Kemlin词典");
 }
 
+TEST_F(WebServices, AnItemMayOnlyLogInOrReplaceTheProfilePicture)
+{
+    start();
+    shareTo("CorvaneWeiboSharer", {.kind = ShareItem::Kind::UserInfo});
+    consent();
+    EXPECT_EQ(outcome(), Outcome::Finished);
+    EXPECT_TRUE(arrivals().isEmpty());
+
+    ShareItem portrait = pictureItem();
+    portrait.profileUpdate = true;
+    shareTo("CorvaneWeiboSharer", portrait);
+    tap("发送");
+    EXPECT_EQ(outcome(), Outcome::Finished);
+    ASSERT_EQ(arrivals().size(), 2);
+    EXPECT_FALSE(arrivals()[0].picture.isEmpty());
+    EXPECT_TRUE(server.requests("/corvane/statuses/upload.json").isEmpty());
+}
+
 TEST_F(WebServices, ALinkStaysLongWhenShorteningFailsAndAPageThatCannotBeFetchedFails)
 {
     start();
