@@ -31,7 +31,7 @@ protected:
 
     void open(const SampleEpub& epub)
     {
-        const QString path = Paths::caches(QString("download/book%1.epub").arg(++opened_));
+        const QString path = Paths::caches("download/book.epub");
         ASSERT_TRUE(Files::write(path, epub.bytes()));
         entry = DataEngine::sharedInstance().importLocalBook(path).column();
         book = NRBookInfo::open(entry.entryId, false);
@@ -66,7 +66,4 @@ protected:
     bool loading = false;
     /// What the delegate has heard.
     QStringList heard;
-
-private:
-    int opened_ = 0;
 };

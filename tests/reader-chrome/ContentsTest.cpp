@@ -79,8 +79,16 @@ TEST_F(Contents, ListsBookmarksByTheirPageInTheBook)
     const int marked = section.pages(infoSourceLayout()).offset + 4;
     waitFor(QString("%1页").arg(marked + 1));
     takePicture("bookmarks-night");
+
+    // The section before it is measured while the list is on show.
+    const Section& before = *book->sectionsArray()[0];
+    QList<int> starts;
+    for (const QString& id : before.originalIds)
+        starts.append(firstPageOf(id));
+    const int longer = before.pages(infoSourceLayout()).count + 7;
+    ASSERT_TRUE(book->updateSectionPagesWithOriginalIds(before.id, starts, longer, infoSourceLayout()));
     tap("2024-03-09 13:05:00");
-    EXPECT_THAT(heard, ElementsAre(QString("%1 bookmark").arg(marked), "close"));
+    EXPECT_THAT(heard, ElementsAre(QString("%1 bookmark").arg(marked + 7), "close"));
 }
 
 } // namespace

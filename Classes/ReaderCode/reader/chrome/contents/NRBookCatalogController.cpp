@@ -188,6 +188,10 @@ TableViewCell* NRBookCatalogController::cellForRow(TableView& table, IndexPath p
 
 void NRBookCatalogController::didSelectRow(TableView&, IndexPath path)
 {
+    // A section may have been measured since the list was made, which moves every page behind it.
+    reloadDataAndNeedJump(false);
+    if (path.row >= std::ssize(rows_))
+        return;
     const Row row = rows_[path.row];
     const auto* listed = std::get_if<Section>(&row.place);
     const NRBookInfo* book = infoSource_.infoSourceForBookInfo();

@@ -1,25 +1,22 @@
-#include "BookTest.h"
+#include "ReaderTest.h"
 
-#include "books/BookPaths.h"
-#include "ui/web/WebView.h"
-
-#include <QDirIterator>
+#include "core/Files.h"
 
 namespace {
 
 /// Where the text of a section is drawn. A word is out of reach when it is on no page, sticks out of one, or lies in a
 /// box that cuts it off.
-constexpr char kMeasure[] = R"(
-window.reach = () => {
+const QString kMeasures = R"(
+function reach(pages) {
     const range = new Range()
-    const pages = Math.floor(document.getElementById('J_OC').getBoundingClientRect().left / 320) + 1
+    const origin = document.body.getBoundingClientRect().left
     const onPage = rect => {
-        const page = Math.floor((rect.left + 1) / 320)
-        return page >= 0 && page < pages && rect.right <= (page + 1) * 320 + 1 && rect.top >= -4 && rect.bottom <= 517
+        const page = Math.floor((rect.left - origin + 1) / 320)
+        return page >= 0 && page < pages && rect.right - origin <= (page + 1) * 320 + 1 && rect.top >= -4 && rect.bottom <= 517
     }
     const isCut = element => element !== document.body &&
         (getComputedStyle(element).overflow !== 'visible' || isCut(element.parentElement))
-    const result = { pages, characters: 0, lost: [], shortestLines: 1000 }
+    const result = { characters: 0, lost: [], shortestLines: 1000 }
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
     for (let node; (node = texts.nextNode());) {
         range.selectNodeContents(node)
@@ -35,60 +32,46 @@ window.reach = () => {
             range.setStart(node, word.index)
             range.setEnd(node, word.index + word[0].length)
             const off = [...range.getClientRects()].find(rect => cut || !onPage(rect))
-            if (off) result.lost.push(`${word[0].slice(0, 20)} in ${node.parentElement.localName} at ${[off.left % 320, off.top]};`)
+            if (off) result.lost.push(`${word[0].slice(0, 20)} in ${node.parentElement.localName} at ${[off.left - origin, off.top]};`)
         }
     }
     return result
 }
-window.widthOf = (id, sign) => {
+function widthOf(id, sign) {
     const range = new Range(), node = document.getElementById(id).firstChild
     range.setStart(node, node.data.indexOf(sign))
     range.setEnd(node, node.data.indexOf(sign) + 1)
     return range.getBoundingClientRect().width
 }
-window.alignmentOf = id => getComputedStyle(document.getElementById(id)).textAlign
-window.setSize = level => { document.documentElement.dataset.fontSize = level }
+function alignmentOf(id) { return getComputedStyle(document.getElementById(id)).textAlign }
 )";
 
-class Reach : public BookTest {
+class Reach : public ReaderTest {
 protected:
-    Reach()
-    {
-        web->setFrame(0, 0, 320, 513);
-        web->addScript(kMeasure);
-    }
+    static QJsonValue ask(const QString& question) { return reading::askPage(kMeasures + question); }
 
-    QJsonValue call(const QString& function, const QJsonArray& arguments = {})
+    /// Goes through every section of the book, at the usual size and the largest. Answers how many characters it saw.
+    static int expectAllInReach(const QString& book, const QString& what)
     {
-        return answerOf<QJsonValue>([&](auto done) { web->call(web, function, arguments, done); });
-    }
-
-    void load(const Section& section)
-    {
-        const QByteArray layout = Files::read(BookPaths::pageResources() + "/style-iphone.css").value();
-        QByteArray html = book->pages()->getBookSectionHtml(section.id).value();
-        html.replace(R"(<link rel="stylesheet" href="style-iphone.css">)", "<style>" + layout + "</style>");
-        const QString inBook = QDir(book->pages()->bookFolder()).relativeFilePath(book->pages()->pageFolder());
-        ASSERT_TRUE(Files::write(book->pages()->pageFolder() + "/measured.html", html));
-        web->loadFile(book->pages()->bookFolder(), inBook + "/measured.html");
-    }
-
-    /// Answers how many characters it has seen.
-    int expectAllInReach(const Section& section, const QString& what)
-    {
-        load(section);
-        QJsonObject found;
+        int characters = 0;
         for (const int level : {4, 6}) {
-            call("setSize", {level});
-            found = call("reach").toObject();
-            const QStringList lost = found["lost"].toVariant().toStringList();
-            EXPECT_EQ(lost.size(), 0) << what.toStdString() << ": " << lost.mid(0, 3).join(' ').toStdString();
-            EXPECT_GE(found["shortestLines"].toDouble(), 110) << what.toStdString();
+            MSSettings::setValueForBookFontSize(level);
+            reading::open(book);
+            characters = 0;
+            for (const Section* section : reading::screen().bookInfo().sectionsArray()) {
+                reading::pages().setCurrentPage(section->pages({level}).offset);
+                reading::waitForPage();
+                const QJsonValue found = ask(QString("reach(%1)").arg(reading::shown().numberOfPages()));
+                const std::string where = (what + ", " + section->originalIds.first() + ": ").toStdString();
+                const QStringList lost = found["lost"].toVariant().toStringList();
+                EXPECT_EQ(lost.size(), 0) << where << lost.mid(0, 3).join(' ').toStdString();
+                EXPECT_GE(found["shortestLines"].toDouble(), 110) << where;
+                characters += found["characters"].toInt();
+            }
+            reading::close();
         }
-        return found["characters"].toInt();
+        return characters;
     }
-
-    WebView* web = blankView()->add<WebView>(WebView::Scripts::Off);
 };
 
 TEST_F(Reach, NoStyleOfABookPutsTextOutOfReach)
@@ -127,46 +110,49 @@ TEST_F(Reach, NoStyleOfABookPutsTextOutOfReach)
             epub.page("a", "a.xhtml", QByteArray(body).replace("class='w'", "style='" + style + "'"));
         else
             epub.page("a", "a.xhtml", body, "<link rel='stylesheet' href='s.css'/>").files["s.css"] = rules;
-        open(epub);
-        EXPECT_GT(expectAllInReach(*book->sectionsArray().front(), style), 20'000);
+        EXPECT_GT(expectAllInReach(novel::shelve(QString("%1.epub").arg(number), epub.bytes()), style), 20'000);
     }
 }
 
 TEST_F(Reach, QuotationMarksHaveTheWidthOfTheirLanguage)
 {
-    open(SampleEpub().page("a", "a.xhtml", "<p id='en'>“I don’t.”</p><p id='zh'>他说“don’t”就走了。</p>"));
-    load(*book->sectionsArray().front());
-    EXPECT_LT(call("widthOf", {"en", "“"}).toDouble(), 10);
-    EXPECT_LT(call("widthOf", {"en", "’"}).toDouble(), 7);
-    EXPECT_LT(call("widthOf", {"zh", "’"}).toDouble(), 7);
-    EXPECT_NEAR(call("widthOf", {"zh", "“"}).toDouble(), 17.5, 1);
+    read(SampleEpub().page("a", "a.xhtml", "<p id='en'>“I don’t.”</p><p id='zh'>他说“don’t”就走了。</p>"));
+    EXPECT_LT(ask("widthOf('en', '“')").toDouble(), 10);
+    EXPECT_LT(ask("widthOf('en', '’')").toDouble(), 7);
+    EXPECT_LT(ask("widthOf('zh', '’')").toDouble(), 7);
+    EXPECT_NEAR(ask("widthOf('zh', '“')").toDouble(), 17.5, 1);
 }
 
 TEST_F(Reach, OnlyChineseIsJustified)
 {
     const QByteArray english = QByteArray("Call me Ishmael. ").repeated(6);
     const QByteArray style = "<style>.j { text-align: justify } .c { text-align: center }</style>";
-    open(SampleEpub()
+    read(SampleEpub()
              .page("a", "a.xhtml", "<p id='zh' class='j'>船在雾里</p><p id='en' class='j'>" + english + "</p>", style)
              .page("b", "b.xhtml", "<p id='short'>Yes.</p><div class='c'><p id='title'>" + english + "</p></div>",
                    style));
-    load(*book->sectionsArray().front());
     for (const auto& [id, alignment] :
          {std::pair{"zh", "justify"}, {"en", "start"}, {"short", "start"}, {"title", "center"}})
-        EXPECT_EQ(call("alignmentOf", {id}).toString(), alignment) << id;
+        EXPECT_EQ(ask(QString("alignmentOf('%1')").arg(id)).toString(), alignment) << id;
+}
+
+TEST_F(Reach, ABooksDarkColoursGiveWayAtNight)
+{
+    read(SampleEpub().page("a", "a.xhtml", "<p id='text'>a <a id='link' href='#text'>b</a></p>",
+                           "<style>p { color: black } a:link { color: navy }</style>"));
+    choose("夜间");
+    EXPECT_EQ(ask("getComputedStyle(document.getElementById('text')).color").toString(), "rgb(155, 149, 139)");
+    EXPECT_EQ(ask("getComputedStyle(document.getElementById('link')).color").toString(), "rgb(91, 168, 220)");
 }
 
 /// For trying books that cannot be part of the project.
 TEST_F(Reach, EveryBookInTheFolderThatTheEnvironmentNames)
 {
     if (qEnvironmentVariableIsEmpty("KEMLIN_BOOKS"))
-        GTEST_SKIP() << "KEMLIN_BOOKS names no folder of ePubs";
-    for (QDirIterator files(qEnvironmentVariable("KEMLIN_BOOKS"), {"*.epub", "*.txt"}); files.hasNext();) {
-        book = NRBookInfo::open(DataEngine::sharedInstance().importLocalBook(files.next()).column().entryId, false);
-        int characters = 0;
-        for (const Section* section : book->sectionsArray())
-            characters += expectAllInReach(*section, files.fileName() + ' ' + section->originalIds.first());
-        qInfo() << files.fileName() << "has" << characters << "characters";
+        GTEST_SKIP() << "KEMLIN_BOOKS names no folder of books";
+    for (const QFileInfo& file : QDir(qEnvironmentVariable("KEMLIN_BOOKS")).entryInfoList({"*.epub", "*.txt"})) {
+        const QString book = novel::shelve(file.fileName(), Files::read(file.filePath()).value());
+        qInfo() << file.fileName() << "has" << expectAllInReach(book, file.fileName()) << "characters";
     }
 }
 
