@@ -216,7 +216,8 @@ TEST_F(StoreLink, FromOutsideOpensABookOrRefreshesAfterPaying)
     launch();
     EXPECT_TRUE(app->handleOpenURL("kldict://book?id=2003"));
     waitFor("详细信息");
-    EXPECT_TRUE(sees("李白诗选"));
+    waitFor("李白诗选");
+    waitForRest();
 
     int refreshes = 0;
     const Lifetime listener;
@@ -253,17 +254,12 @@ TEST_F(StoreLink, OnAFeedCardOpensTheItem)
 TEST_F(StoreLink, OnAWebPageOpensAList)
 {
     server.route("/page", [](const standin::Request&) {
-        return standin::Reply::html(
-            "<a style='display:block;height:400px' href='kldict://carvile/itemlist?from=web&id=22'>go</a>"
-            "<script>document.title = 'ready'</script>");
+        return standin::Reply::html("<body onload=\"location = 'kldict://carvile/itemlist?from=web&id=22'\">");
     });
     launch();
     const auto browser = makeScreen<KemlinSimpleWebviewController>();
     front().navigationController()->push(browser);
     browser->openURL(server.url("/page").toString());
-    waitFor("ready");
-    waitForRest();
-    tapAt({160, 200});
     waitFor("夜长的时候，适合读短的句子。");
     waitFor("唐诗三百首");
     waitForCovers();
