@@ -70,7 +70,7 @@ TEST_F(Pages, AQuickSlideHasArrivedAtOnceAndKeepsTheOldCellUntilItEnds)
     EXPECT_THAT(shown(), ElementsAre(0));
     dragBy({-100});
     EXPECT_TRUE(waitUntil([&] {
-        EXPECT_EQ(guest.window() != nullptr, grid->getCellIndex(1)->frameInWindow().x() > 0);
+        EXPECT_EQ(guest.isShowing(), grid->getCellIndex(1)->frameInWindow().x() > 0);
         return !grid->isAnimation();
     }));
     EXPECT_THAT(heard(), ElementsAre("page 0 1", "rest"));

@@ -151,7 +151,7 @@ TEST_F(Turns, AReleaseWaitsForThePictures)
     watchTurn(0, 1);
     EXPECT_THAT(heard(), ElementsAre("page 0 1", "rest"));
 
-    // A page that never says that it has drawn is turned to all the same, and pictured again afterwards.
+    // A page that never says that it has drawn is reached all the same.
     grid->setPage(2, true);
     ASSERT_TRUE(waitUntil([this] { return !grid->isAnimation(); }));
     EXPECT_THAT(heard(), ElementsAre("page 1 2", "rest"));

@@ -24,15 +24,16 @@ protected:
 
     static GridView& grid() { return *person::find<GridView>(); }
 
-    /// The window, once the page has drawn and could be turned at once.
+    /// The screen, once the page has drawn and could be turned at once.
     static QImage pageAtRest()
     {
         reading::waitForPage();
+        const auto picture = answerOf<QImage>([](auto done) { reading::screen().view()->snapshot(Owner::app(), done); });
         EXPECT_TRUE(waitUntil([] { return !grid().getTopImage().isNull(); }));
-        return answerOf<QImage>([](auto done) { Window::shared()->rootView()->snapshot(Owner::app(), done); });
+        return picture;
     }
 
-    /// The turn must be drawn from just what the window shows before it and after it.
+    /// The turn must be drawn from just what the screen shows before it and after it.
     static void expectTrueTurn(const QString& name, int step, const std::function<void()>& start)
     {
         SCOPED_TRACE(name.toStdString());
@@ -86,11 +87,11 @@ TEST_F(Curl, CrossesIntoChaptersThatHaveYetToLoad)
     readNovel(4);
     goToChapter(3);
     const QString opening = reading::textOnPage();
-    pageAtRest();
-    pressLeft();
+    person::drag({60, 300}, {200, 300});
     film("into-chapter");
-    EXPECT_LT(difference(grid().flipView()->getTopImage(), pageAtRest()), 0.0001);
-    EXPECT_THAT(reading::textOnPage(), Says(novel::paragraph(2, kParagraphs).right(5)));
+    const QImage arrived = pageAtRest();
+    EXPECT_LT(difference(grid().flipView()->getTopImage(), arrived), 0.0001);
+    EXPECT_THAT(reading::textOnPage(), Says(novel::signOf(2, kParagraphs - 1)));
     expectTrueTurn("out-of-chapter", 1, pressRight);
     EXPECT_EQ(reading::textOnPage(), opening);
 }
@@ -99,15 +100,19 @@ TEST_F(Curl, ACornerIsTakenAtLeisureAndMayBePutBack)
 {
     readNovel();
     const QImage before = pageAtRest();
+    // For longer than it takes to select a word.
+    bool hasRested = false;
+    auto* rest = reading::screen().view()->addGesture<LongPressGesture>([&] { hasRested = true; });
+    rest->duration = std::chrono::milliseconds(700);
+    rest->exclusive = false;
     for (const QPointF corner : {QPointF(318, 565), QPointF(305, 500), QPointF(310, 10)}) {
         SCOPED_TRACE(corner.y());
         const QPointF inwards(-1, corner.y() > 300 ? -1.5 : 1.5);
         person::touchDown(corner);
-        // Longer than it takes to select a word.
-        ASSERT_TRUE(waitUntil([&] { return grid().pt() == corner; }, std::chrono::seconds(3)));
+        ASSERT_TRUE(waitUntil([&] { return std::exchange(hasRested, false); }));
         for (const int way : {10, 80, 40})
             person::touchMove(corner + way * inwards);
-        ASSERT_TRUE(waitUntil([] { return grid().flipView() && grid().flipView()->progress() > 0.05; }, std::chrono::seconds(3)));
+        ASSERT_TRUE(waitUntil([] { return grid().flipView() && grid().flipView()->progress() > 0.05; }));
         person::touchUp(corner + 40 * inwards);
         film("put-back");
         EXPECT_LT(difference(pageAtRest(), before), 0.0001);

@@ -89,6 +89,7 @@ public:
     View* pageView = nullptr;
     /// Shows where a page is transparent, and beyond the first and the last page unless pictures are named for that.
     QColor filpViewClearColorRGB = Color::white;
+    /// Files, or names of the table of pictures.
     QString beforeFirstTexturePath;
     QString afterLastTexturePath;
     /// The look of the pages that a flip passes over, instead of the packaged one.

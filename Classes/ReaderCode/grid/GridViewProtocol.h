@@ -67,7 +67,7 @@ public:
 
     /// Asks for a picture of the current page, upright; the answer may come at any time. A null picture means "the page
     /// is drawn now: picture `pageView` yourself". An answer that is no longer wanted is dropped, and a turn waits only
-    /// a second for one.
+    /// three seconds for one.
     virtual void snapshotGridView(GridView&, std::function<void(QImage)> answer) { answer({}); }
 
     // ---- Pulling beyond the first or the last page

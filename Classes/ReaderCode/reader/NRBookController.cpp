@@ -114,7 +114,7 @@ void NRBookController::viewWillDisappear(bool animated)
 {
     CommonViewController::viewWillDisappear(animated);
     actions_.closePopups();
-    pagination_->visiableSectionView().putAway();
+    pagination_->putAway();
     saveReadProgress();
 }
 

@@ -1,6 +1,7 @@
 #include "grid/cells/CellCache.h"
 
 #include "grid/GridRoles.h"
+#include "ui/view/Animation.h"
 
 using namespace std::chrono_literals;
 
@@ -8,13 +9,15 @@ namespace {
 
 constexpr auto kLinger = 300ms;
 
-/// A cell that is moving or fading away finishes that first.
+/// Never inside the call: a page that moves on to the next cell must not leave the window in between, or it is drawn
+/// anew. A cell that is moving or fading away finishes that first.
 void discard(GridViewCell* cell)
 {
-    if (cell->frame().topLeft() == cell->position() && cell->alpha() == cell->opacity())
-        return cell->dispose();
     cell->userInteractionEnabled = false;
-    MainQueue::after(cell, kLinger, [cell] { cell->dispose(); });
+    if (cell->frame().topLeft() != cell->position() || cell->alpha() != cell->opacity())
+        return MainQueue::after(cell, kLinger, [cell] { cell->dispose(); });
+    cell->setOpacity(0);
+    MainQueue::post(cell, [cell] { cell->dispose(); });
 }
 
 } // namespace
@@ -104,8 +107,10 @@ void CellCache::clearQueues()
 
 void CellCache::clear()
 {
-    for (const auto& [index, cell] : std::exchange(cellCache_, {}))
-        cell->dispose();
+    for (const auto& [index, cell] : std::exchange(cellCache_, {})) {
+        Animation::without([cell = cell] { cell->setAlpha(0); });
+        discard(cell);
+    }
     clearQueues();
 }
 

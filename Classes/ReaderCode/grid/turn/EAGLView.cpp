@@ -5,6 +5,7 @@
 #include "grid/turn/TurnNode.h"
 #include "ui/view/Picture.h"
 
+#include <QDir>
 #include <QPainter>
 
 namespace {
@@ -13,10 +14,10 @@ constexpr double kSlideShade = 0.2;
 
 QImage passedPage(const QString& path, FlipDirection direction)
 {
-    if (const QImage own = path.isEmpty() ? QImage() : QImage(path); !own.isNull())
+    if (const QImage own = pictureAt(path); !own.isNull())
         return own;
     const bool sideways = direction == FlipDirection::L2R || direction == FlipDirection::R2L;
-    return Picture::named(sideways ? "turnpage_h" : "turnpage_v").toImage(1);
+    return pictureAt(sideways ? "turnpage_h" : "turnpage_v");
 }
 
 QPointF wayOut(FlipDirection direction, QSizeF page)
@@ -30,6 +31,13 @@ QPointF wayOut(FlipDirection direction, QSizeF page)
 }
 
 } // namespace
+
+QImage pictureAt(const QString& path)
+{
+    if (path.isEmpty())
+        return {};
+    return QDir::isAbsolutePath(path) ? QImage(path) : Picture::named(path).toImage(1);
+}
 
 QImage opaquePicture(const QImage& picture, QColor ground)
 {

@@ -90,5 +90,7 @@ private:
     FrameTicker ticker_;
 };
 
+/// A file, or else a name of the table of pictures. Null for an empty path.
+QImage pictureAt(const QString& path);
 /// Laid on `ground` where it is transparent; a null picture gives the plain ground.
 QImage opaquePicture(const QImage& picture, QColor ground);

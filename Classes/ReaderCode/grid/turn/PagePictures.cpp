@@ -39,36 +39,27 @@ void PagePictures::take(std::function<void(const QImage&)> done)
     if (std::exchange(awaitedPage_, grid_.getCurPage()) == grid_.getCurPage())
         return;
     request_.renewLifetime();
-    awaitsDelegate_ = true;
     // Not inside the call: whoever has moved the grid may have more to change on the page.
     MainQueue::post(request_, [this] {
-        auto answer = Owner(request_).guard(
-            [this](const QImage& picture) { picture.isNull() ? snapshot(true) : deliver(picture, true); });
+        auto answer =
+            Owner(request_).guard([this](const QImage& picture) { picture.isNull() ? snapshot() : deliver(picture); });
         grid_.gridViewDelegate ? grid_.gridViewDelegate->snapshotGridView(grid_, answer) : answer(QImage());
     });
 }
 
-void PagePictures::hurry()
-{
-    if (awaitedPage_ && awaitsDelegate_)
-        snapshot(false);
-}
-
-void PagePictures::snapshot(bool trusted)
+void PagePictures::snapshot()
 {
     request_.renewLifetime();
-    awaitsDelegate_ = false;
     View* page = grid_.pageView ? grid_.pageView : &grid_;
-    page->snapshot(request_, [this, trusted](const QImage& picture) { deliver(picture, trusted); });
+    page->snapshot(request_, [this](const QImage& picture) { deliver(picture); });
 }
 
-void PagePictures::deliver(const QImage& picture, bool trusted)
+void PagePictures::deliver(const QImage& picture)
 {
     request_.renewLifetime();
-    const int page = *std::exchange(awaitedPage_, std::nullopt);
-    const bool usable = !picture.isNull() && page == grid_.getCurPage();
-    if (usable && trusted)
+    const int page = grid_.getCurPage();
+    if (std::exchange(awaitedPage_, std::nullopt) == page && !picture.isNull())
         keep(page, picture);
     if (const auto done = std::exchange(done_, {}))
-        done(!usable ? QImage() : trusted ? of(page) : picture);
+        done(of(page));
 }

@@ -26,17 +26,14 @@ public:
     /// Pictures the current page as soon as the delegate allows; `done` gets null when no window shows it. Replaces the
     /// former request, but takes over what that has achieved if it was for the same page.
     void take(std::function<void(const QImage&)> done);
-    /// Stops waiting for the delegate. What the page looks like now is good for one turn, and is not kept.
-    void hurry();
 
 private:
-    void snapshot(bool trusted);
-    void deliver(const QImage& picture, bool trusted);
+    void snapshot();
+    void deliver(const QImage& picture);
 
     GridView& grid_;
     std::map<int, QImage> pictures_;
     std::optional<int> awaitedPage_;
-    bool awaitsDelegate_ = false;
     std::function<void(const QImage&)> done_;
     Lifetime request_;
 };

@@ -7,7 +7,8 @@ using Phase = Gesture::Phase;
 
 namespace {
 
-constexpr auto kPatience = 1s;
+/// A turn whose picture takes longer is not shown.
+constexpr auto kPatience = 3s;
 /// How far a corner lifts before the page beneath has been pictured: no further than a margin is blank.
 constexpr double kPeek = 18;
 /// A page may be taken anywhere. Its corner covers this share of the remaining way to the finger with each step.
@@ -122,7 +123,7 @@ void PageTurnDriver::awaitPicture()
     if (const QImage picture = pictures_.of(grid_.pager.curPage()); !picture.isNull())
         return receive(picture);
     if (!patience_.isActive())
-        patience_.start(kPatience, [this] { pictures_.hurry(); });
+        patience_.start(kPatience, [this] { finishNow(); });
     pictures_.take([this, number = turnNumber_](const QImage& picture) {
         if (number == turnNumber_)
             receive(picture);
@@ -151,7 +152,7 @@ void PageTurnDriver::receive(const QImage& picture)
         cover(picture);
         const bool atEnd = turn_->pan->step() > 0;
         const QString& path = atEnd ? grid_.view.afterLastTexturePath : grid_.view.beforeFirstTexturePath;
-        renderer_->reloadBottomTextureWithImage(isCurl(turn_->orientation) && !path.isEmpty() ? QImage(path)
+        renderer_->reloadBottomTextureWithImage(isCurl(turn_->orientation) ? pictureAt(path)
                                                                                               : QImage());
     }
 

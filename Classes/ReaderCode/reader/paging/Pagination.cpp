@@ -129,6 +129,12 @@ void Pagination::showSearchResult(const BookSearchResult& hit)
         jumps_.go({section, 0, Landmark::Hit{hit.keyWord, hit.order}});
 }
 
+void Pagination::putAway()
+{
+    gridView_->finishAnimation();
+    views_.visiable().putAway();
+}
+
 void Pagination::turn(int step)
 {
     isLastDirectionToFront_ = step < 0;

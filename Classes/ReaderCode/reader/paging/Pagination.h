@@ -44,6 +44,8 @@ public:
     void setCurrentPage(int page);
     void showOriginalSection(const Section& original, int pageInside = 0);
     void showSearchResult(const BookSearchResult& hit);
+    /// Ends whatever is moving or being edited. A page that is still held falls back.
+    void putAway();
     /// The page before (-1) or the next (1), with the movement of the page mode.
     void turn(int step);
 
@@ -72,6 +74,8 @@ private:
     bool gridViewSupportLongPressAtIndex(GridView&, int) override { return false; }
     void gridViewPageScrolledFrom(GridView&, int oldPage, int newPage) override;
     void animationFinished(GridView&) override;
+    /// A corner may be held for a while before it is pulled.
+    bool gridViewShouldRecognizeSimultaneously(GridView&, const Gesture&, const Gesture&) override { return true; }
     void snapshotGridView(GridView&, std::function<void(QImage)> answer) override;
 
     static bool curls();

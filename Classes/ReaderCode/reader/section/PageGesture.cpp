@@ -9,6 +9,8 @@ namespace {
 constexpr auto kRest = 400ms;
 /// A mouse that takes longer to leave its place is aiming.
 constexpr qint64 kAimingMs = 200;
+/// Along the right and the bottom edge, clear of the text.
+constexpr QMarginsF kGrip(0, 0, 16, 32);
 
 } // namespace
 
@@ -20,7 +22,9 @@ bool PageGesture::touchBegan()
     }
     kind_ = Kind::Undecided;
     startTime_ = touch().time;
-    resting_.start(kRest, [this] { begin(Kind::Words); });
+    isOnGrip_ = !takesDrags && !(view()->bounds() - kGrip).contains(location());
+    if (!isOnGrip_)
+        resting_.start(kRest, [this] { begin(Kind::Words); });
     onTouchDown();
     return true;
 }
@@ -38,7 +42,7 @@ void PageGesture::decide()
     resting_.stop();
     const QPointF way = touch().position - touch().start;
     const bool sideways = std::abs(way.x()) > std::abs(way.y());
-    if (touch().isMouse && (!sideways || touch().time - startTime_ > kAimingMs))
+    if (touch().isMouse && !isOnGrip_ && (!sideways || touch().time - startTime_ > kAimingMs))
         begin(Kind::Letters);
     else if (sideways && takesDrags && !touch().second)
         begin(Kind::Drag);

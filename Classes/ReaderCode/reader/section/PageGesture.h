@@ -7,7 +7,7 @@
 /// goes up or down.
 class PageGesture : public Gesture {
 public:
-    /// False leaves a drag to the side to the views around the page.
+    /// False leaves a drag to the side to the views around the page, and any drag that takes the page by its edge.
     bool takesDrags = true;
 
     std::function<void()> onTouchDown;
@@ -31,5 +31,6 @@ private:
 
     Kind kind_ = Kind::Undecided;
     qint64 startTime_ = 0;
+    bool isOnGrip_ = false;
     Timer resting_;
 };
