@@ -185,6 +185,23 @@ TEST_F(Turns, AFlatPageSwingsAboutTheMiddle)
     EXPECT_THAT(heard(), ElementsAre("page 1 0", "rest"));
 }
 
+TEST_F(Turns, AWidePageCurlsAsTwoColumns)
+{
+    grid->resize({320, 200});
+    open(BookCurl, 5, 1);
+    pull({{10, 100}, {20, 100}, {120, 100}});
+    ASSERT_TRUE(waitUntil([this] { return progress() == 0.375; }));
+    EXPECT_EQ(itemAt(person::picture(), {5, 100}), 0);
+    EXPECT_EQ(itemAt(person::picture(), {300, 100}), 1);
+    person::touchUp({120, 100});
+    waitForRest();
+    grid->setPage(3, true);
+    waitForRest();
+    grid->setPage(2, true);
+    waitForRest();
+    EXPECT_THAT(heard(), ElementsAre("page 1 0", "rest", "page 0 3", "rest", "page 3 2", "rest"));
+}
+
 TEST_F(Turns, QuickPressesTurnAsManyPages)
 {
     open(BookCurl, 50);

@@ -28,7 +28,8 @@ protected:
     static QImage pageAtRest()
     {
         reading::waitForPage();
-        const auto picture = answerOf<QImage>([](auto done) { reading::screen().view()->snapshot(Owner::app(), done); });
+        const auto picture =
+            answerOf<QImage>([](auto done) { reading::screen().view()->snapshot(Owner::app(), done); });
         EXPECT_TRUE(waitUntil([] { return !grid().getTopImage().isNull(); }));
         return picture;
     }

@@ -11,6 +11,8 @@ namespace {
 constexpr auto kPatience = 3s;
 /// How far a corner lifts before the page beneath has been pictured: no further than a margin is blank.
 constexpr double kPeek = 18;
+/// Likewise for a page that comes back, from where its corner has landed.
+constexpr QPointF kReturningPeek(60, -18);
 /// A page may be taken anywhere. Its corner covers this share of the remaining way to the finger with each step.
 constexpr double kCatchUp = 0.35;
 constexpr float kRiseOfLastPage = 50;
@@ -40,6 +42,12 @@ View& PageTurnDriver::page() const
 bool PageTurnDriver::hasColumns() const
 {
     return page().width() > page().height();
+}
+
+/// A single page comes back the way it went: as a forward curl that is taken back.
+bool PageTurnDriver::comesBack() const
+{
+    return turn_->orientation == FlipOrientation::BookL2RBottom && !hasColumns();
 }
 
 // ---- What starts a turn
@@ -135,32 +143,32 @@ void PageTurnDriver::receive(const QImage& picture)
     patience_.stop();
     if (picture.isNull() || !page().superview())
         return finishNow();
-    if (turn_->stage == Turn::Stage::AwaitingBottom) {
-        renderer_->reloadBottomTextureWithImage(picture);
-    } else if (turn_->move) {
+    if (turn_->stage == Turn::Stage::AwaitingTop) {
         cover(picture);
-        // Without a stage that waits, so that what the move brings about asks for no picture yet.
-        turn_->stage = Turn::Stage::Following;
-        const int number = turnNumber_;
-        std::function(turn_->move)();
-        if (number != turnNumber_)
-            return;
-        turn_->stage = Turn::Stage::AwaitingBottom;
-        followFinger();
-        return awaitPicture();
-    } else {
-        cover(picture);
-        const bool atEnd = turn_->pan->step() > 0;
-        const QString& path = atEnd ? grid_.view.afterLastTexturePath : grid_.view.beforeFirstTexturePath;
-        renderer_->reloadBottomTextureWithImage(isCurl(turn_->orientation) ? pictureAt(path)
-                                                                                              : QImage());
+        return turn_->move ? moveBeneath() : showWhatLiesBeyond();
     }
+    comesBack() ? renderer_->reloadTopTextureWithImage(picture) : renderer_->reloadBottomTextureWithImage(picture);
+    startFollowing();
+}
 
+void PageTurnDriver::moveBeneath()
+{
+    // In a stage that awaits nothing, so that what the move brings about asks for no picture yet.
     turn_->stage = Turn::Stage::Following;
-    if (!turn_->isHeld())
-        return settle();
-    catchingUp_.start([this] { catchUp(); });
-    catchUp();
+    const int number = turnNumber_;
+    std::function(turn_->move)();
+    if (number != turnNumber_)
+        return;
+    turn_->stage = Turn::Stage::AwaitingBottom;
+    turn_->isHeld() ? followFinger() : peek();
+    awaitPicture();
+}
+
+void PageTurnDriver::showWhatLiesBeyond()
+{
+    const QString& path = turn_->pan->step() > 0 ? grid_.view.afterLastTexturePath : grid_.view.beforeFirstTexturePath;
+    renderer_->reloadBottomTextureWithImage(isCurl(turn_->orientation) ? pictureAt(path) : QImage());
+    startFollowing();
 }
 
 void PageTurnDriver::cover(const QImage& top)
@@ -215,6 +223,29 @@ void PageTurnDriver::pictureAhead()
 
 // ---- Following and settling
 
+/// A curl that plays by itself, too, begins before its second picture has come.
+void PageTurnDriver::peek()
+{
+    constexpr auto kForward = FlipOrientation::BookR2LBottom;
+    const QSizeF size = page().size();
+    if (comesBack()) {
+        renderer_->switchTopBottom();
+        renderer_->flipBookWithFinger(kForward, landingOf(kForward, size, false) + kReturningPeek, false);
+    } else if (isCurl(turn_->orientation)) {
+        const QPointF lifted = cornerOf(kForward, size) - QPointF(kPeek, kPeek) * M_SQRT1_2;
+        renderer_->flipBookWithFinger(turn_->orientation, mirrored(lifted, turn_->orientation, size), hasColumns());
+    }
+}
+
+void PageTurnDriver::startFollowing()
+{
+    turn_->stage = Turn::Stage::Following;
+    if (!turn_->isHeld())
+        return settle();
+    catchingUp_.start([this] { catchUp(); });
+    catchUp();
+}
+
 void PageTurnDriver::catchUp()
 {
     turn_->caughtUp += (1 - turn_->caughtUp) * kCatchUp;
@@ -227,23 +258,13 @@ void PageTurnDriver::catchUp()
 
 void PageTurnDriver::followFinger()
 {
-    if (turn_->stage == Turn::Stage::AwaitingTop)
+    if (turn_->stage == Turn::Stage::AwaitingTop || !turn_->isHeld())
         return;
     const bool peeks = turn_->stage == Turn::Stage::AwaitingBottom;
-    const QSizeF size = page().size();
-    if (!turn_->isHeld()) {
-        // A tap or a key, too, is answered before the picture has come.
-        if (peeks && turn_->orientation == FlipOrientation::BookR2LBottom && renderer_->progress() == 0) {
-            const QPointF lifted = cornerOf(turn_->orientation, size) - QPointF(kPeek, kPeek) * M_SQRT1_2;
-            renderer_->flipBookWithFinger(turn_->orientation, lifted, hasColumns());
-        }
-        return;
-    }
-
     const TurnPan& pan = *turn_->pan;
     if (!isCurl(turn_->orientation))
         return renderer_->flipToRota(turn_->orientation, peeks ? 0 : pan.angle() * turn_->caughtUp);
-    const QPointF corner = cornerOf(pan.orientation(), size);
+    const QPointF corner = cornerOf(pan.orientation(), page().size());
     const QPointF way = pan.controlPoint() - corner;
     if (peeks)
         turn_->caughtUp = kPeek / std::max(kPeek, std::hypot(way.x(), way.y()));
@@ -254,14 +275,18 @@ void PageTurnDriver::settle()
 {
     catchingUp_.stop();
     turn_->stage = Turn::Stage::Settling;
-    const bool followed = turn_->pan && turn_->pan->hasLifted() && renderer_->progress() > 0;
-    if (turn_->completes() && !followed)
-        return playByItself();
-    if (turn_->completes()) {
-        renderer_->isBeizerTans = turn_->pan->isSteep();
-        return renderer_->finishFlip();
-    }
+    if (!turn_->completes())
+        return fallBack();
+    // A page that has hardly left its place goes through the air.
+    renderer_->isBeizerTans = turn_->caughtUp < 0.5 || !turn_->pan->hasLifted() || turn_->pan->isSteep();
+    renderer_->setPagePass(turn_->passCount);
+    if (!isCurl(turn_->orientation) && renderer_->progress() == 0)
+        renderer_->flipToRota(turn_->orientation, 0);
+    comesBack() ? renderer_->cancelFlip() : renderer_->finishFlip();
+}
 
+void PageTurnDriver::fallBack()
+{
     renderer_->isBeizerTans = false;
     if (!isCurl(turn_->orientation) && !turn_->pan->hasLifted()) {
         renderer_->flipToRota(turn_->orientation, 0);
@@ -270,26 +295,6 @@ void PageTurnDriver::settle()
         renderer_->cancelFlip();
     }
     moveBack(*turn_);
-}
-
-void PageTurnDriver::playByItself()
-{
-    const FlipOrientation orientation = turn_->orientation;
-    const QSizeF size = page().size();
-    renderer_->setPagePass(turn_->passCount);
-    renderer_->isBeizerTans = true;
-    if (orientation == FlipOrientation::BookL2RBottom && !hasColumns()) {
-        // A single page comes back the way it went.
-        constexpr auto kForward = FlipOrientation::BookR2LBottom;
-        renderer_->switchTopBottom();
-        renderer_->flipBookWithFinger(kForward, landingOf(kForward, size, false), false);
-        return renderer_->cancelFlip();
-    }
-    if (!isCurl(orientation))
-        renderer_->flipToRota(orientation, 0);
-    else if (renderer_->progress() == 0)
-        renderer_->flipBookWithFinger(orientation, cornerOf(orientation, size), hasColumns());
-    renderer_->finishFlip();
 }
 
 // By steps: pages may have been inserted since.

@@ -49,7 +49,7 @@ private:
         int passCount = 1;
         std::optional<TurnPan> pan;
         Stage stage = Stage::AwaitingTop;
-        /// The share of its way to the finger that the corner has come.
+        /// The share of its way to the finger that the corner has come; 0 without a pan.
         double caughtUp = 0;
 
         bool isHeld() const { return pan && pan->holdsPage(); }
@@ -60,12 +60,16 @@ private:
     void begin(Turn turn);
     void awaitPicture();
     void receive(const QImage& picture);
+    void moveBeneath();
+    void showWhatLiesBeyond();
     void cover(const QImage& top);
     void createFlipView();
+    void peek();
+    void startFollowing();
     void catchUp();
     void followFinger();
     void settle();
-    void playByItself();
+    void fallBack();
     void moveBack(const Turn& turn);
     void end();
 
@@ -74,6 +78,7 @@ private:
 
     View& page() const;
     bool hasColumns() const;
+    bool comesBack() const;
 
     GridRoles& grid_;
     PagePictures pictures_;
