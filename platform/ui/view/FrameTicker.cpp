@@ -2,8 +2,7 @@
 
 namespace {
 
-constexpr double kStepsPerSecond = 60;
-constexpr std::chrono::milliseconds kBeat{16};
+constexpr double kStepMs = 1000.0 / 60;
 /// After a longer stall, going on from where it was looks better than a leap.
 constexpr qint64 kMostStepsAtOnce = 4;
 
@@ -21,7 +20,7 @@ void FrameTicker::start(std::function<void()> step)
     step_ = std::move(step);
     stepsTaken_ = 0;
     clock_.start();
-    timer_.start(kBeat);
+    timer_.start(qRound(kStepMs));
 }
 
 void FrameTicker::stop()
@@ -32,7 +31,10 @@ void FrameTicker::stop()
 
 void FrameTicker::beat()
 {
-    const qint64 due = qRound64(clock_.nsecsElapsed() / 1e9 * kStepsPerSecond);
+    const double now = clock_.nsecsElapsed() / 1e6;
+    const qint64 due = qRound64(now / kStepMs);
+    // Timers count whole milliseconds: a steady one drifts, and then leaves a beat without a step or gives it two.
+    timer_.start(qRound((due + 1) * kStepMs - now));
     const qint64 steps = std::min(due - std::exchange(stepsTaken_, due), kMostStepsAtOnce);
     auto step = Owner(run_).guard(step_);
     for (qint64 taken = 0; taken < steps; ++taken)
