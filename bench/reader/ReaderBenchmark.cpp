@@ -32,7 +32,7 @@ void fillShelf()
 }
 
 /// The milliseconds from `start` to the first frame after which `holds`.
-double timeUntil(const std::function<void()>& start, const std::function<bool()>& holds)
+double timeUntil(const std::function<void()>& start, const std::function<bool()>& holds, QList<double>* frames = nullptr)
 {
     QElapsedTimer clock;
     clock.start();
@@ -40,11 +40,16 @@ double timeUntil(const std::function<void()>& start, const std::function<bool()>
     std::optional<double> took;
     QEventLoop loop;
     QObject::connect(Window::shared(), &QQuickWindow::frameSwapped, &loop, [&] {
+        if (frames)
+            frames->append(clock.nsecsElapsed() / 1e6);
         if (!took && holds()) {
             took = clock.nsecsElapsed() / 1e6;
             loop.quit();
         }
     });
+    // What ends without changing the picture brings no frame by itself.
+    Timer watch;
+    watch.repeat(5ms, [&] { holds() ? Window::shared()->update() : void(); });
     loop.exec();
     return *took;
 }
@@ -114,11 +119,7 @@ void Turn(benchmark::State& state, const QString& bookId, PageMode mode, Where w
         runFor(1s);
 
         QList<double> frames;
-        timeUntil([] { person::press(Qt::Key_Left); },
-                  [&] {
-                      frames.append(clock.nsecsElapsed() / 1e6);
-                      return pages().isAtRest();
-                  });
+        timeUntil([] { person::press(Qt::Key_Left); }, [] { return pages().isAtRest(); }, &frames);
         missed.append(std::max(0.0, std::round((frames.last() - frames.first()) / kFrameMs) + 1 - frames.size()));
         std::adjacent_difference(frames.begin(), frames.end(), frames.begin());
         longestGaps.append(frames.size() > 1 ? std::ranges::max(frames.sliced(1)) : 0);
