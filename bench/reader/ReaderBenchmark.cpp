@@ -32,7 +32,8 @@ void fillShelf()
 }
 
 /// The milliseconds from `start` to the first frame after which `holds`.
-double timeUntil(const std::function<void()>& start, const std::function<bool()>& holds, QList<double>* frames = nullptr)
+double timeUntil(const std::function<void()>& start, const std::function<bool()>& holds,
+                 QList<double>* frames = nullptr)
 {
     QElapsedTimer clock;
     clock.start();

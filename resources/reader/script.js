@@ -19,8 +19,8 @@ window.section = (() => {
 
     const pageAt = x => Math.max(0, Math.floor(x / pageWidth))
 
-    function textNodes(root = document.body) {
-        const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+    function textNodes() {
+        const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
         const nodes = []
         while (walker.nextNode()) nodes.push(walker.currentNode)
         return nodes
@@ -121,6 +121,7 @@ window.section = (() => {
     }
 
     // What a change of highlights answers: the page as it is to be kept, and where things stand now.
+    // The marks of a search go only now: taking them out moves the ends of a selection.
     function changed() {
         unwrap(hits())
         return { blocks: document.body.innerHTML, links: links() }
@@ -162,9 +163,26 @@ window.section = (() => {
 
     // ---- Places in the text
 
+    // Texts and pictures, in order. A picture counts as one character, so that a page without words has a place too.
+    function contents() {
+        const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT)
+        const nodes = []
+        for (let node; (node = walker.nextNode());) {
+            if (node.nodeType === Node.TEXT_NODE || node.matches('img, svg, [ispagebreakalready]')) nodes.push(node)
+        }
+        return nodes
+    }
+
+    function rangeOf(node, from = 0) {
+        if (node.nodeType !== Node.TEXT_NODE) return node
+        scratch.setStart(node, Math.max(from, 0))
+        scratch.setEnd(node, node.length)
+        return scratch
+    }
+
     // The first character of `node` that is drawn on `page` or later; its length when there is none.
     function firstCharacterFrom(node, page, left) {
-        let low = 0, high = node.length
+        let low = 0, high = node.length ?? 0
         while (low < high) {
             const middle = (low + high) >> 1
             scratch.setStart(node, 0)
@@ -200,30 +218,31 @@ window.section = (() => {
         placeOfPage(page) {
             const left = origin()
             let place = 0
-            for (const node of textNodes()) {
-                scratch.selectNodeContents(node)
-                const last = rectsOf(scratch, left).pop()
+            for (const node of contents()) {
+                const last = rectsOf(rangeOf(node), left).pop()
                 if (last && pageAt(last[0]) >= page) return place + firstCharacterFrom(node, page, left)
-                place += node.length
+                place += node.length ?? 1
             }
             return place
         },
 
         pageOfPlace(place) {
             const left = origin()
-            for (const node of textNodes()) {
-                if (place < node.length) {
-                    scratch.setStart(node, Math.max(place, 0))
-                    scratch.setEnd(node, node.length)
-                    const first = rectsOf(scratch, left).find(rect => rect[2] > 0)
-                    if (first) return pageAt(first[0])
-                }
-                place -= node.length
+            for (const node of contents()) {
+                const length = node.length ?? 1
+                const first = place < length && rectsOf(rangeOf(node, place), left).find(rect => rect[2] > 0)
+                if (first) return pageAt(first[0])
+                place -= length
             }
             return pageCount() - 1
         },
 
-        // Answers the page of each hit, in the order of the text.
+        // Hits count from 0, in the order of the text.
+        pageOfHit(order) {
+            const all = hits()
+            return pageOf(all[Math.min(order, all.length - 1)])
+        },
+
         markKeyword(keyword) {
             unwrap(hits())
             for (const node of keyword ? textNodes() : []) {
@@ -237,7 +256,6 @@ window.section = (() => {
                     wrap(node, at, at + keyword.length, mark)
                 }
             }
-            return Array.from(hits(), pageOf)
         },
 
         // From one point to another. `byWords` takes in the whole words under them.

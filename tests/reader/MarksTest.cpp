@@ -2,9 +2,7 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Clock.h"
-#include "core/Files.h"
 #include "reader/section/NRBookWebView.h"
-#include "reader/section/NoteEditor.h"
 #include "testsupport/FullDisk.h"
 
 #include <QClipboard>
@@ -139,6 +137,11 @@ TEST_F(Marks, FootnotesOpenInABubbleAndWebLinksInTheBrowser)
 
     tapAt(placeOf("A link").center());
     EXPECT_TRUE(server.waitForRequests("/linked"));
+    waitForRest();
+    press(Qt::Key_Escape);
+    waitForRest();
+    screen().onShowUserProcotol();
+    EXPECT_TRUE(server.waitForRequests("/agree/iphone"));
 }
 
 TEST_F(Marks, HighlightsAreKeptRecolouredAndRemovedAndThePagesStayAsTheyWere)

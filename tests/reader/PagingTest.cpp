@@ -1,13 +1,10 @@
 #include "ReaderTest.h"
 
-#include "books/BookPaths.h"
 #include "core/Files.h"
 #include "reader/screen/BookUpdatePanel.h"
 #include "readerchrome/util/BrightnessWindow.h"
 #include "readerchrome/util/ViewUtil.h"
 #include "ui/controls/Slider.h"
-
-#include <QKeyEvent>
 
 using namespace std::chrono_literals;
 using namespace person;
@@ -91,10 +88,7 @@ TEST_P(Paging, TurnsByTapDragKeyAndWheelAndComesBackToTheSamePage)
         EXPECT_EQ(text, texts.value(page, text));
         texts[page] = text;
     }
-    QString written = novel::titleOf(1);
-    for (int number = 0; number < kParagraphs; ++number)
-        written += novel::paragraph(1, number);
-    EXPECT_THAT(written, Begins(texts.values().join(QString())));
+    EXPECT_THAT(firstChapter(), Begins(texts.values().join(QString())));
 
     reopen();
     EXPECT_EQ(textOnPage(), texts[3]);
@@ -120,8 +114,7 @@ TEST_P(Paging, TwentyQuickPressesTurnTwentyPagesAcrossAChaptersEndToo)
 
 TEST_P(Paging, NoFrameIsBlankBetweenTwoChaptersInEitherDirection)
 {
-    // Both chapters are full to their ends, so that every frame has about a page of ink.
-    read(novel::epub(3, kParagraphs));
+    readNovel();
     goToChapter(2);
     const double first = inkIn(picture());
     turn(-1);
@@ -155,14 +148,14 @@ TEST_P(Paging, AnotherSizeKeepsTheWordsOnTopAndThereAndBackDoesNotDrift)
     readNovel();
     turn(31);
     const QString before = textOnPage();
-    const QString sign = QRegularExpression(R"(c1p\d+x)").match(before).captured();
+    const QString written = firstChapter();
+    const qsizetype top = written.indexOf(before);
     for (const QString size : {"极大", "小", "大", "极大", "小"}) {
         choose(size);
         const QString now = textOnPage();
         EXPECT_NE(now, before);
-        EXPECT_THAT(now, Says(before.left(1)));
-        const int first = QRegularExpression(R"(c1p(\d+)x)").match(now).captured(1).toInt();
-        EXPECT_NEAR(first, sign.mid(3).chopped(1).toInt() - 2, 4) << size.toStdString();
+        const qsizetype start = written.indexOf(now);
+        EXPECT_TRUE(start >= 0 && start <= top && top < start + now.size()) << size.toStdString();
         EXPECT_TRUE(sees(footer()));
     }
     choose("中");
@@ -216,6 +209,17 @@ TEST_P(Paging, SearchLeadsToTheChosenHitAndMarksIt)
     waitUntilGone("书内搜索");
     EXPECT_THAT(textOnPage(), Says("海燕20"));
 
+    selectRange("海燕", "20");
+    tap("高亮");
+    EXPECT_EQ(askPage("Array.from(document.querySelectorAll('[data-highlight]'), one => one.textContent).join('')"),
+              "海燕20");
+    settle();
+    EXPECT_FALSE(screen().bookInfo().pages()->getBookSectionHtml(shown().section()->id)->contains("<mark"));
+
+    press(Qt::Key_F, Qt::ControlModifier);
+    tap(waitForPart("海燕90"));
+    waitUntilGone("书内搜索");
+    EXPECT_THAT(textOnPage(), Says("海燕90"));
     press(Qt::Key_F, Qt::ControlModifier);
     tap("取消");
     EXPECT_EQ(askPage("document.querySelectorAll('mark').length").toInt(-1), 0);
@@ -329,10 +333,10 @@ TEST_P(Paging, ASectionThatIsLostOrDamagedSaysSoAndTheOthersCanBeRead)
     open(bookId);
 
     goToChapter(2);
-    waitForPart("无法显示");
-    takePicture("reader-damaged");
+    EXPECT_THAT(textOnPage(), Says("本章节已丢失"));
     turn(1);
     waitForPart("无法显示");
+    takePicture("reader-damaged");
     turn(1);
     EXPECT_THAT(textOnPage(), Says("本章节还没有下载"));
     takePicture("reader-missing");

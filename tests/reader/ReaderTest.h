@@ -35,6 +35,14 @@ protected:
         reading::open(bookId);
     }
 
+    static QString firstChapter()
+    {
+        QString text = novel::titleOf(1);
+        for (int number = 0; number < kParagraphs; ++number)
+            text += novel::paragraph(1, number);
+        return text;
+    }
+
     /// By the table of contents.
     static void goToChapter(int chapter)
     {

@@ -6,7 +6,6 @@
 #include "reader/screen/BookUpdatePanel.h"
 #include "reader/screen/PageArea.h"
 #include "reader/screen/PageFooter.h"
-#include "reader/section/SectionMenu.h"
 #include "reader/section/SectionNotes.h"
 #include "readerchrome/skin/NRSkinManager.h"
 #include "readerchrome/util/BrightnessWindow.h"
@@ -14,6 +13,7 @@
 #include "settings/Servers.h"
 #include "ui/controls/Spinner.h"
 #include "ui/screens/NavigationController.h"
+#include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
 #include "util/Notifications.h"
 
@@ -57,6 +57,7 @@ NRBookController::NRBookController(Column column, std::unique_ptr<NRBookInfo> bo
 {
     setStatusBarStyle(StatusBarStyle::Hidden);
     actions_.onTap = [this](QPointF point) { tappedLocation(point); };
+    actions_.onHighlightsChange = [this] { hitsAreStale_ = true; };
 }
 
 // The pages go before the book that they show.
@@ -118,12 +119,19 @@ void NRBookController::viewWillDisappear(bool animated)
     saveReadProgress();
 }
 
+/// The reader's brightness holds for its search and its browser too, and for nothing else.
+void NRBookController::viewDidDisappear(bool animated)
+{
+    CommonViewController::viewDidDisappear(animated);
+    const Window* window = Window::shared();
+    if (window && !dynamic_cast<CommonViewController*>(window->visibleScreen()))
+        BrightnessWindow::uninitGlobalInstance();
+}
+
 void NRBookController::willRelease()
 {
-    if (isViewLoaded()) {
+    if (isViewLoaded())
         saveReadProgress();
-        BrightnessWindow::uninitGlobalInstance();
-    }
     CommonViewController::willRelease();
 }
 
@@ -136,9 +144,8 @@ void NRBookController::saveReadProgress()
 
 bool NRBookController::goBack()
 {
-    if (actions_.closePopups())
-        return true;
-    leave();
+    if (!actions_.closePopups())
+        leave();
     return true;
 }
 
@@ -336,6 +343,8 @@ bool NRBookController::catalogControllerPageIndexSelected(NRBookCatalogControlle
 void NRBookController::operateControllerActionButtonSearch(Overlay&)
 {
     pagination_->removeHighlightKeyword();
+    if (std::exchange(hitsAreStale_, false))
+        searchController_->reloadData();
     ViewUtil::customPresentModalViewAnimationFromViewController(*this, searchController_);
 }
 

@@ -38,6 +38,7 @@ protected:
     void viewDidLoad() override;
     void viewWillAppear(bool animated) override;
     void viewWillDisappear(bool animated) override;
+    void viewDidDisappear(bool animated) override;
     void willRelease() override;
     bool keyPressed(const QKeyEvent& key) override;
 
@@ -94,5 +95,7 @@ private:
     PageFooter* footer_ = nullptr;
     Spinner* indicatorViewLoading_ = nullptr;
     BookUpdatePanel* viewUpdating_ = nullptr;
+    /// A highlight that begins or ends inside a hit cuts it in two, and the later ones are numbered anew.
+    bool hitsAreStale_ = false;
     Timer saving_;
 };

@@ -6,6 +6,18 @@
 
 #include <QDir>
 
+namespace {
+
+/// Stands for a page file that has gone since the import.
+QByteArray lostPage(const Section& section)
+{
+    return (R"(<meta charset="utf-8"><div class="rosk-missing"><h1>)" + section.title.toHtmlEscaped() +
+            "</h1><p>本章节已丢失，无法显示</p></div>")
+        .toUtf8();
+}
+
+} // namespace
+
 SectionPages::SectionPages(QString bookFolder, PageMap snapshot, Edition& edition)
     : bookFolder_(std::move(bookFolder)), map_(std::move(snapshot)), edition_(edition)
 {
@@ -88,6 +100,8 @@ std::optional<QByteArray> SectionPages::combineOneSection(const Section& section
             page.add({first, end}, *file, block == highlighted.end() ? std::nullopt : std::optional(*block));
         else if (QFileInfo::exists(path))
             return std::nullopt; // The trouble may pass, but a page with a gap would be kept for good.
+        else
+            page.add({first, end}, lostPage(original));
         first = end;
     }
     return page.html(Files::read(BookPaths::templatePage()).value_or(QByteArray()));

@@ -13,9 +13,8 @@ struct Original {
     QString id;
     int page = 0;
 };
-/// The `order`th occurrence, from 0.
+/// The `order`th occurrence of the keyword that the section views mark, from 0.
 struct Hit {
-    QString keyword;
     int order = 0;
 };
 /// Where the book was left.

@@ -65,9 +65,8 @@ void PageJumps::locate(NRBookSectionView& view)
     if (const auto* original = std::get_if<Landmark::Original>(&pending_->landmark)) {
         found(view.jsPageIndexForString(original->id) + original->page);
     } else if (const auto* hit = std::get_if<Landmark::Hit>(&pending_->landmark)) {
-        view.setHighlightKeyword(waiting_, hit->keyword, [this, order = hit->order](const QList<int>& pages) {
-            found(pages.value(std::min<qsizetype>(order, pages.size() - 1)));
-        });
+        view.document().ask(waiting_, "pageOfHit", {hit->order},
+                            [this](const QJsonValue& page) { found(page.toInt()); });
     } else if (pending_->isAt<Landmark::SavedPlace>()) {
         // Read only now: against the estimates of a new import, the saved page may lie beyond its section.
         found(book_.book().getBookReadInfo(NRBookInfo::currentLayout()).portraitPage);
@@ -85,13 +84,6 @@ void PageJumps::locateSameText(NRBookSectionView& view)
                                    [this](const QJsonValue& page) { found(page.toInt(pending_->page)); });
     }
     NRBookSectionView& shown = views_.visiable();
-    // A whole-page picture has no words to hold on to, and is found by its number among the others.
-    if (shown.isPageFullImage()) {
-        for (const FullPageImage& image : shown.document().fullPageImages()) {
-            if (shown.jsPageIndexForString(image.tagId) == shown.currentPage())
-                return found(view.jsPageIndexForString(image.tagId));
-        }
-    }
     shown.document().ask(waiting_, "placeOfPage", {shown.currentPage()}, [this](const QJsonValue& place) {
         if (!place.isDouble())
             return found(pending_->page);
@@ -131,9 +123,9 @@ bool PageJumps::stepOut(const NRBookSectionView& view)
 void PageJumps::bringIn(NRBookSectionView& view)
 {
     const NRBookSectionView& former = views_.visiable();
-    const bool isNext = book_.sectionIndexOfSection(view.section()) > book_.sectionIndexOfSection(former.section());
-    const double distance = (isNext ? 1 : -1) * Metric::screenWidth - former.overscroll();
-    const bool slides = pending_->slides && former.section();
+    const int direction = view.section() == views_.neighbourOf(former.section(), 1) ? 1 : -1;
+    const bool slides = pending_->slides && view.section() == views_.neighbourOf(former.section(), direction);
+    const double distance = direction * Metric::screenWidth - former.overscroll();
     views_.exchange();
     if (slides)
         view.slideIn(distance);

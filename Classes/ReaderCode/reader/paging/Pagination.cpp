@@ -83,7 +83,7 @@ bool Pagination::isAtRest() const
 void Pagination::saveReadProgress()
 {
     const Section* section = currentSection();
-    if (!section || !views_.visiable().section())
+    if (!section || !views_.visiable().section() || (views_.visiable().hasFailed() && !isWaiting()))
         return;
     BookReadInfo info{{.chapterId = section->parentId,
                        .sectionId = section->id,
@@ -125,8 +125,10 @@ void Pagination::showOriginalSection(const Section& original, int pageInside)
 
 void Pagination::showSearchResult(const BookSearchResult& hit)
 {
+    for (NRBookSectionView* view : views_.both())
+        view->setHighlightKeyword(hit.keyWord);
     if (const Section* section = book_.sectionWithSectionId(hit.sectionId))
-        jumps_.go({section, 0, Landmark::Hit{hit.keyWord, hit.order}});
+        jumps_.go({section, 0, Landmark::Hit{hit.order}});
 }
 
 void Pagination::putAway()

@@ -35,7 +35,8 @@ public:
     NRBookSectionView& visiableSectionView() const { return views_.visiable(); }
     NRBookSectionView& unvisiableSectionView() const { return views_.unvisiable(); }
 
-    /// Stores the current page. Nothing is stored until the page that was stored before has been found.
+    /// Stores the current page. Nothing is stored until the page that was stored before has been found, nor on a
+    /// section that cannot be shown.
     void saveReadProgress();
 
     // ---- Moving

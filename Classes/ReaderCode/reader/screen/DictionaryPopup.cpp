@@ -24,7 +24,11 @@ constexpr int kMostLines = 6;
 DictionaryPopup::DictionaryPopup(std::optional<KLDictWord> word) : def_(std::move(word))
 {
     const SkinPalette palette;
-    setBackdrop({.fill = palette.bar, .radius = Metric::cardRadius, .shadow = Shadows::alert});
+    setBackdrop({.fill = palette.bar,
+                 .radius = Metric::cardRadius,
+                 .border = palette.line,
+                 .borderWidth = Metric::hairline(),
+                 .shadow = Shadows::alert});
     setAccessibleRole(QAccessible::Dialog);
     setAccessibleName("词典释义");
 

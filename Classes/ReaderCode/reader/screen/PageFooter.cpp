@@ -1,6 +1,7 @@
 #include "reader/screen/PageFooter.h"
 
 #include "readerchrome/skin/NRSkinManager.h"
+#include "readermodel/NRBookInfo.h"
 #include "ui/controls/Label.h"
 
 namespace {
@@ -9,6 +10,7 @@ constexpr qsizetype kLongestTitle = 12;
 constexpr double kMargin = 20;
 constexpr double kGap = 16;
 constexpr double kTop = 538;
+const QString kColor = QStringLiteral("colorKdbkPageNumberText");
 
 } // namespace
 
@@ -43,8 +45,10 @@ void PageFooter::setPage(int page, int count)
 
 void PageFooter::refreshSkin()
 {
+    // By day, a paper may have a colour of its own for them.
+    const QColor onPaper = skinColor(kColor + '_' + NRBookInfo::currentThemeName());
     for (Label* label : {labelBottomTitle_, labelBottomPageIndex_})
-        label->setTextColor(skinColor("colorKdbkPageNumberText"));
+        label->setTextColor(onPaper.isValid() && !MSSettings::valueForNight() ? onPaper : skinColor(kColor));
 }
 
 void PageFooter::arrange()

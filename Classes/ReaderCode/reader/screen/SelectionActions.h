@@ -15,6 +15,7 @@ public:
     explicit SelectionActions(ViewController& screen) : screen_(screen) {}
 
     std::function<void(QPointF)> onTap;
+    std::function<void()> onHighlightsChange;
 
     bool closePopups() override;
     void tappedLocation(QPointF point) override { onTap(point); }
@@ -24,6 +25,8 @@ public:
     void menuActionSearch(const QString& text) override;
     void menuActionBaiduBaike(const QString& text) override;
     void menuActionWikiBaike(const QString& text) override;
+
+    void highlightsWillChange() override { onHighlightsChange(); }
 
     void needPresentAnnotation(const QString& content, QPointF arrowPoint) override;
     void needPresentWebPage(const QUrl& url) override;

@@ -86,7 +86,6 @@ void NRBookSectionView::addPageGesture()
 void NRBookSectionView::loadSection(const Section& section, PageLayout layout)
 {
     closeEditing();
-    highlightKeyword_.clear();
     currentPage_ = 0;
     fullPageImages_->setImages({});
     document_.load(section, layout);
@@ -107,6 +106,8 @@ void NRBookSectionView::loadEnded()
         images.append({jsPageIndexForString(image.tagId), image.name});
     fullPageImages_->setImages(images, book_.pages()->pageFolder(), book_.pages()->bookFolder());
 
+    if (!highlightKeyword_.isEmpty())
+        setHighlightKeyword(highlightKeyword_);
     setCurrentPage(currentPage_);
     delegate_.bookSectionViewDidFinishedLoad(*this);
 }
@@ -284,21 +285,16 @@ bool NRBookSectionView::secondaryClick(QPointF point)
 
 // ---- What is shown on the pages
 
-void NRBookSectionView::setHighlightKeyword(Owner owner, const QString& keyword, std::function<void(QList<int>)> pages)
+void NRBookSectionView::setHighlightKeyword(const QString& keyword)
 {
     highlightKeyword_ = keyword;
-    document_.change(owner, "markKeyword", {keyword}, [pages](const QJsonValue& answer) {
-        QList<int> list;
-        for (const QJsonValue page : answer.toArray())
-            list.append(page.toInt());
-        pages(list);
-    });
+    document_.change(this, "markKeyword", {keyword});
 }
 
 void NRBookSectionView::removeHighlightKeyword()
 {
     if (!highlightKeyword_.isEmpty())
-        setHighlightKeyword(this, {}, [](const QList<int>&) {});
+        setHighlightKeyword({});
 }
 
 void NRBookSectionView::refreshSkin()

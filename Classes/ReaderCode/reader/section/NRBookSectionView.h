@@ -67,8 +67,8 @@ public:
 
     // ---- What is shown on the pages
 
-    /// Marks every occurrence and answers the page of each, in the order of the text.
-    void setHighlightKeyword(Owner owner, const QString& keyword, std::function<void(QList<int>)> pages);
+    /// Marks every occurrence, in this section and in those that are loaded later.
+    void setHighlightKeyword(const QString& keyword);
     void removeHighlightKeyword();
     const QString& highlightedKeyword() const { return highlightKeyword_; }
 

@@ -44,6 +44,9 @@ public:
     virtual void menuActionBaiduBaike(const QString& text) {}
     virtual void menuActionWikiBaike(const QString& text) {}
 
+    /// A highlight is being made, recoloured or removed.
+    virtual void highlightsWillChange() {}
+
     virtual void needPresentAnnotation(const QString& content, QPointF arrowPoint) {}
     /// `path` lies in the book's folder. The tap counts as one beside all links as well.
     virtual void needPresentImage(const QString& path, const QRectF& rect, const QString& title) {}

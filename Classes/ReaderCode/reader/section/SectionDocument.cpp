@@ -38,9 +38,11 @@ void SectionDocument::load(const Section& section, PageLayout layout)
 {
     load_.renewLifetime();
     state_ = State::Loading;
+    // A page that is only loaded again keeps its pages meanwhile, and so the reader's place in them.
+    if (section_ != &section || layout_ != layout)
+        report_ = {};
     section_ = &section;
     layout_ = layout;
-    report_ = {};
     fullPageImages_.clear();
     isHandedOver_ = false;
     offset_ = 0;
@@ -164,7 +166,8 @@ void SectionDocument::changeAndSave(const QString& function, const QJsonArray& a
             return unsavedChanges_ == 0 ? build() : void();
         if (result["links"].isArray())
             report_.links = SectionLink::listFrom(result["links"]);
-        answer(result);
+        if (answer)
+            answer(result);
     };
     ++unsavedChanges_;
     ++revision_;

@@ -128,27 +128,24 @@ void SectionMenu::menuAction(MenuAction action)
 /// The time of its making, moved on while a highlight or a note has that second already.
 QString SectionMenu::newTag() const
 {
-    static QDateTime last;
     const auto tagAt = [](const QDateTime& time) {
         return BookMemo::kHighlightPrefix + time.toString("yyyy-MM-dd HH:mm:ss");
     };
     QDateTime time = Clock::now();
-    while ((last.isValid() && tagAt(time) == tagAt(last)) || book_.isBookMemoExistedWithIndexId(tagAt(time)) ||
+    while (book_.isBookMemoExistedWithIndexId(tagAt(time)) ||
            !view_.document().report().rectsOfHighlight(tagAt(time)).isEmpty())
         time = time.addSecs(1);
-    return tagAt(last = time);
+    return tagAt(time);
 }
 
 void SectionMenu::jsHighlightSelectedString(std::function<void(const QString& tag, bool isNew)> then)
 {
     const QString tag = newTag();
-    view_.document().changeAndSave(
-        "setHighlightAt", {tag, valueOf(MSSettings::valueForBookHighlightColor())},
-        [tag, then](const QJsonValue& answer) {
-            if (answer["tag"].isString())
-                then(answer["tag"].toString(), answer["tag"] == tag);
-        },
-        [this] { highlightsNotSaved(); });
+    saveHighlights("setHighlightAt", {tag, valueOf(MSSettings::valueForBookHighlightColor())},
+                   [tag, then](const QJsonValue& answer) {
+                       if (answer["tag"].isString())
+                           then(answer["tag"].toString(), answer["tag"] == tag);
+                   });
 }
 
 void SectionMenu::jsRemoveHighlightString(const QString& tag)
@@ -163,10 +160,11 @@ void SectionMenu::jsChangeHighlightString(const QString& tag, HighlightColor col
     MSSettings::setValueForBookHighlightColor(color);
 }
 
-void SectionMenu::saveHighlights(const QString& function, const QJsonArray& arguments)
+void SectionMenu::saveHighlights(const QString& function, const QJsonArray& arguments,
+                                 std::function<void(const QJsonValue&)> answer)
 {
-    view_.document().changeAndSave(
-        function, arguments, [](const QJsonValue&) {}, [this] { highlightsNotSaved(); });
+    actions_.highlightsWillChange();
+    view_.document().changeAndSave(function, arguments, std::move(answer), [this] { highlightsNotSaved(); });
 }
 
 /// The page goes back to what is stored, so that it never shows a highlight that the next opening will lack.

@@ -33,7 +33,8 @@ private:
     void jsHighlightSelectedString(std::function<void(const QString& tag, bool isNew)> then);
     void jsRemoveHighlightString(const QString& tag);
     void jsChangeHighlightString(const QString& tag, MSSettings::HighlightColor color);
-    void saveHighlights(const QString& function, const QJsonArray& arguments);
+    void saveHighlights(const QString& function, const QJsonArray& arguments,
+                        std::function<void(const QJsonValue&)> answer = {});
     void highlightsNotSaved();
 
     NRBookSectionView& view_;
