@@ -5,6 +5,8 @@
 #include "offline/TransPack.h"
 #include "util/Notifications.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 const QString kPack = QStringLiteral("ce");
@@ -17,11 +19,12 @@ bool loadPack(trans::TransEngineApi& engine)
             engine.initEngine() == trans::Status::Ok);
 }
 
-/// A chosen direction holds for a text with anything of its source language in it. Otherwise the text decides.
+/// A chosen direction holds for a text with anything of its source language in it. Otherwise the text decides. A Latin
+/// word or name on its own is not yet English: Chinese is full of them.
 std::string directionOf(const QString& text, const LanguagePair& pair)
 {
-    const QChar::Script source = pair.code == "c2e" ? QChar::Script_Han : QChar::Script_Latin;
-    if (pair.code != "auto" && std::ranges::any_of(text, [&](QChar unit) { return unit.script() == source; }))
+    static const QRegularExpression chinese(R"(\p{Han})"), english("[A-Za-z],? [a-z]");
+    if (pair.code != "auto" && text.contains(pair.code == "c2e" ? chinese : english))
         return pair.code.toStdString();
     return std::string(trans::TransEngineApi::directionOf(text.toStdString()));
 }

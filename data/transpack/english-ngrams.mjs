@@ -59,6 +59,7 @@ export function readEnglishModel(path) {
   model.addAliases([
     like('.', '</s>', 0.7), like('?', '</s>', 0.2), like('!', '</s>', 0.03), like(',', '</s>', 0.3, '<s>'),
     like("'s", 'of', 0.1, 'his'), like('mr.', 'mr', 1), like('@integer', 'twenty', 1, 'five'),
+    like('@approximate', 'twenty', 0.3, 'hundred'),
     like('@sequence', 'nineteen', 1, 'five'), like('@decimal_fraction', 'twenty', 0.1, 'five'),
     like('@percent', 'twenty', 0.3, 'percent'), like('@fraction', 'half', 0.1), like('@ordinal', 'third', 0.3),
     like('1', 'one', 0.01), ...Array.from({ length: 59 }, (_, i) => like(String(i + 2), 'five', 0.02)),

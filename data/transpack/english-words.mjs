@@ -24,7 +24,7 @@ function parseMeanings(translation) {
     return meanings.filter(text => /^\p{Script=Han}{1,8}$/u.test(text) && !/的(过去|复数|现在分词|第三人称|比较级|最高级)|人名|姓氏|子名/.test(text))
       .map((text, i) => ({
         chinese: text.length > 1 && (pos === 'adj' || pos === 'adv') ? text.replace(/[的地]$/, '') : text,
-        pos, weight: (field ? 0.2 : 1) / (1 + 0.7 * i),
+        pos, isSpecial: Boolean(field) || tag === 'abbr', weight: (field ? 0.2 : 1) / (1 + 0.7 * i),
       }))
   })
 }

@@ -5,12 +5,13 @@
 
 import { segment } from './chinese-ngrams.mjs'
 import { rows, syllablesOf } from './chinese-words.mjs'
+import { inflectsAs } from './missing-forms.mjs'
 
 const functionWords = new Set(('a an the to of in on at for with by from as and or but not no is are was were be been am do ' +
   'does did have has had i you he she it we they me him her us them my your his its our their this that there what who ' +
   'how when where why will would can could so if one all some very').split(' '))
 const amounts = new Set(('two three four five six seven eight nine ten twenty hundred thousand million many much few ' +
-  'years days hours minutes').split(' '))
+  'years days hours minutes century').split(' '))
 
 function groupBy(items, keyOf) {
   const groups = new Map()
@@ -35,7 +36,17 @@ function guessPartOfSpeech(english, englishWords, mayBeVerb) {
   return shares.sort((a, b) => b[1] * (b[0] === 'verb' ? 0.01 : 1) - a[1] * (a[0] === 'verb' ? 0.01 : 1))[0]?.[0] ?? 'noun'
 }
 
-function collectSenses(chineseWords, englishWords) {
+/**
+ * 著名图象处理软件 for "photoshop" and 安全性帐户管理器 for "sam" explain a word or spell out an acronym. The word is
+ * better left as it is, and a form better translated like its base.
+ */
+function isExplanation({ chinese, isSpecial }, word, chineseWords, chineseModel) {
+  if (chineseWords.has(chinese) || chineseModel.has(chinese) || word.spelling.includes(' ')) return false
+  if (word.isTaught && word.ownShare === 1) return chinese.length >= 5 && word.meanings.some(meaning => meaning.chinese.length < 5)
+  return chinese.length >= 5 || (isSpecial && !word.written)
+}
+
+function collectSenses(chineseWords, englishWords, chineseModel) {
   const senses = new Map()
   const senseOf = (chinese, spelling, pos) => {
     const english = spelling.toLowerCase()
@@ -47,15 +58,18 @@ function collectSenses(chineseWords, englishWords) {
   const find = (chinese, english, parts) => parts.map(pos => senses.get(`${chinese} ${english} ${pos}`)).find(Boolean)
 
   for (const [chinese, { glosses }] of chineseWords) {
-    for (const { english, pos, weight } of glosses) {
+    for (const { english, pos, weight, isRude } of glosses) {
       const lower = english.toLowerCase()
       const agreed = englishWords.get(lower)?.meanings.find(meaning => meaning.chinese === chinese && meaning.pos !== 'verb')
       const sense = senseOf(chinese, english, pos ?? agreed?.pos ?? guessPartOfSpeech(lower, englishWords, false))
       sense.fromChinese = Math.max(sense.fromChinese, weight)
+      sense.isRude ||= isRude
     }
   }
   for (const [english, word] of englishWords) {
-    for (const { chinese, pos, weight } of word.ownShare > 0 ? word.meanings : []) {
+    for (const meaning of word.ownShare > 0 ? word.meanings : []) {
+      const { chinese, pos, weight } = meaning
+      if (isExplanation(meaning, word, chineseWords, chineseModel)) continue
       if (weight < 0.25 && !chineseWords.has(chinese) && chinese !== word.meanings[0].chinese) continue
       const known = find(chinese, english, pos === 'verb' ? [pos] : ['name', pos ?? 'verb', 'noun', 'adj', 'adv', 'other'])
       // One dictionary has "obama", the other "Barack Obama".
@@ -109,7 +123,7 @@ function sourceFilter(englishWords, english, chineseFrequency) {
   return ([text, senses]) => {
     const word = englishWords.get(text)
     const parts = text.split(' ')
-    if (word?.ownShare < 0.05 || text.includes("'")) return false
+    if (word?.ownShare < 0.05 || text.includes("'") || text.length === 1) return false
     if (parts.length === 1) return word?.isTaught || (!syllables.has(text) && text.length > 2)
     if (parts.length > 4 || parts.every(part => functionWords.has(part)) || parts.some(part => amounts.has(part))) return false
     // Everyday words side by side ("come to", "eat meat") seldom mean the rare word that a dictionary has for them.
@@ -123,9 +137,12 @@ function sourceFilter(englishWords, english, chineseFrequency) {
   }
 }
 
-/** `{ c2e, e2c }`: lists of `{ chinese, english, spelling, pos, probability }`. */
+/**
+ * `{ c2e, e2c }`: lists of `{ chinese, english, spelling, pos, probability }`; and `bestMeanings`: the best sense of
+ * each English word for each of its parts of speech, however rare, the most frequent words first.
+ */
 export function makeLexicon(chineseWords, englishWords, models) {
-  const senses = collectSenses(chineseWords, englishWords)
+  const senses = collectSenses(chineseWords, englishWords, models.chinese)
   for (const sense of senses)
     sense.evidence = sense.fromChinese + sense.fromEnglish + 6 * Math.sqrt(sense.fromChinese * sense.fromEnglish)
   const byChinese = groupBy(senses, sense => sense.chinese)
@@ -143,11 +160,17 @@ export function makeLexicon(chineseWords, englishWords, models) {
   const standsAlone = sense => (sense.chinese.length === 1 && !sense.fromEnglish ? 0.25 : 1)
   // Many Chinese meanings of English words are explanations; they are no words to look for in a sentence.
   const chineseSources = [...byChinese].filter(([word]) => chineseWords.has(word))
+  // A slur may be glossed with a neutral word, but is no translation of it.
+  const intoChinese = sense => (sense.evidence - 0.7 * sense.fromChinese) * sense.chineseScale * share(sense) * standsAlone(sense) *
+    (sense.isRude && !sense.fromEnglish ? 1e-3 : 1)
   return {
+    bestMeanings: [...byEnglish].filter(([word]) => englishWords.has(word))
+      .sort(([a], [b]) => englishFrequency.get(b) - englishFrequency.get(a))
+      .flatMap(([, senses]) => [...groupBy([...senses].sort((a, b) => intoChinese(b) - intoChinese(a)), inflectsAs).values()])
+      .map(senses => senses[0]),
     c2e: entriesOf(chineseSources, chineseFrequency,
       sense => (sense.evidence - 0.9 * sense.fromEnglish) * sense.englishScale * Math.sqrt(share(sense))),
     e2c: entriesOf([...byEnglish].filter(sourceFilter(englishWords, models.english, chineseFrequency)), englishFrequency,
-      sense => (sense.evidence - 0.7 * sense.fromChinese) * sense.chineseScale * share(sense) * standsAlone(sense),
-      word => englishWords.get(word)?.ownShare ?? 1),
+      intoChinese, word => englishWords.get(word)?.ownShare ?? 1),
   }
 }

@@ -10,6 +10,7 @@ import { readEnglishWords } from './english-words.mjs'
 import { parseGrammar } from './grammar.mjs'
 import { inflector } from './inflection.mjs'
 import { makeLexicon } from './lexicon.mjs'
+import { missingForms } from './missing-forms.mjs'
 import { nameRules } from './names.mjs'
 import { numberClasses } from './numbers.mjs'
 import { PhraseTable } from './phrase-table.mjs'
@@ -59,8 +60,13 @@ const lists = {
 for (const [direction, targetModel] of [['c2e', models.english], ['e2c', models.chinese]]) {
   const table = new PhraseTable(direction, tools)
   table.addGrammar(grammars[direction], lexicon[direction])
-  // Only now, or the table's scores would make up for it.
-  if (direction === 'e2c') keepTimesInFront(targetModel)
+  if (direction === 'e2c') {
+    const written = Object.entries({ verb: 'verb', noun: 'noun', weekday: 'noun', adj: 'adj' })
+      .flatMap(([name, pos]) => grammars.e2c.classes.get(name).map(member => ({ ...member, pos })))
+    table.addRules(missingForms(table, [...written, ...lexicon.bestMeanings], tools.inflect, models.english))
+    // Only now, or the table's scores would make up for it.
+    keepTimesInFront(targetModel)
+  }
 
   const folder = `${output}/${direction}`
   fs.rmSync(folder, { recursive: true, force: true })

@@ -19,7 +19,8 @@ export function numberClasses() {
   const counted = numbers => numbers.flatMap(n => [`${n} = ${n}`, ...(n === 2 ? ['两 = two', '二 > two'] : spelt(chinese(n), english(n)))])
   return [
     '[number]', ...counted(range(0, 60)), '@integer = @integer', '@decimal_fraction = @decimal_fraction',
-    '[few]', ...counted(range(2, 10)), '@integer = @integer',
+    '@approximate > @approximate',
+    '[few]', ...counted(range(2, 10)), '@integer = @integer', '@approximate > @approximate',
     '[ordinal]', ...range(1, 60).flatMap(n => [`第${n} = ${shortOrdinal(n)}`, ...spelt(`第${chinese(n)}`, ordinal(n))]), '@ordinal = @ordinal',
     '[day]', ...range(1, 31).flatMap(n => [`${n} = ${n}`, `${chinese(n)} > ${n}`, `${n} < ${shortOrdinal(n)}`, `${n} < ${ordinal(n)}`]),
     '[hour]', ...counted(range(1, 12)),
@@ -33,9 +34,10 @@ export function numberClasses() {
     '[century]', ...range(1, 22).flatMap(n => [`${n} = ${shortOrdinal(n)}`, ...spelt(chinese(n), ordinal(n))]),
     // Not 一, since 十块一斤 is a price by weight.
     '[dime]', ...range(2, 9).flatMap(n => [`${chinese(n)} > ${english(10 * n)}`, `${n} > ${10 * n}`]),
-    // 八五折 names the 85% that is paid.
-    '[discount]', ...range(10, 99).filter(n => n % 5 === 0 || n % 10 === 8).map(n => String(n).replace(/0$/, ''))
-      .map(paid => `${paid} | ${paid.replace(/\d/g, digit => digits[digit])} > ${100 - paid.padEnd(2, '0')}%`),
+    // 一米七五 is how tall somebody is.
+    '[height]', ...range(40, 99).map(n => String(n).replace(/0$/, ''))
+      .map(places => `${places.replace(/\d/g, digit => digits[digit])} > 1.${places}`),
     '[roughly]', ...range(1, 8).map(n => `${n === 1 ? '一两' : (n === 2 ? '两' : chinese(n)) + chinese(n + 1)} = ${english(n)} or ${english(n + 1)}`),
+    '三五 > three to five',
   ].join('\n')
 }

@@ -10,6 +10,9 @@ import { segment } from './chinese-ngrams.mjs'
 /** How much likelier words are as a phrase that is listed than side by side, for each joint, as a logarithm. */
 const ruleBonus = 3
 const dictionaryBonus = 1.5
+/** The search gains so much from each word (c2e/settings.ini), and would take a definition for the best translation. */
+const wordGain = 0.5
+const longestGloss = 3
 
 const slotPattern = /\{([a-z]+)(\d?)(?:@(\d+))?(?::([a-z]+))?\}/
 const contractions = [
@@ -57,22 +60,35 @@ export class PhraseTable {
   }
 
   addGrammar({ classes, rules }, lexicon) {
-    const allClasses = this.#withDictionary(classes, rules, lexicon)
+    this.addRules(rules, this.#withDictionary(classes, rules, lexicon))
+  }
+
+  addRules(rules, classes = new Map()) {
     for (const { source, targets } of rules) {
       const pattern = parsePattern(source)
       const parsed = targets.map(({ text, weight }) => ({ pattern: parsePattern(text), weight }))
       const mentions = [pattern, ...parsed.map(target => target.pattern)].flat()
       const slots = pattern.filter(isSlot).map(slot =>
         ({ ...slot, limit: mentions.find(({ name, limit }) => name === slot.name && limit)?.limit }))
-      for (const filling of fillings(slots, allClasses, pattern.length > 1 ? 0.2 : 0))
+      for (const filling of fillings(slots, classes, pattern.length > 1 ? 0.2 : 0))
         this.#addFilling(pattern, parsed, filling)
     }
+  }
+
+  /** The source words that have a translation by themselves. */
+  singleWords() {
+    const words = new Set()
+    for (const pair of this.#pairs.keys()) {
+      const end = pair.indexOf(' ')
+      if (pair.startsWith(' |||', end)) words.add(pair.slice(0, end))
+    }
+    return words
   }
 
   /** The grammar's classes, followed by the dictionaries' words that the grammar does not translate itself. */
   #withDictionary(classes, rules, lexicon) {
     const sourceOf = member => (this.#fromChinese ? member.chinese : member.english)
-    const standAlone = rules.map(rule => rule.source.match(/^\{([a-z]+)\}$/)?.[1]).filter(Boolean)
+    const standAlone = rules.map(rule => rule.source.match(/^\{([a-z]+)(@\d+)?\}$/)?.[1]).filter(Boolean)
     const given = new Set([...rules.map(rule => rule.source), ...standAlone.flatMap(name => classes.get(name) ?? []).map(sourceOf)])
     const merged = new Map([...classes].map(([name, members]) => [name, [...members]]))
     const [nouns, verbs, adjectives] = ['noun', 'verb', 'adj'].map(name => new Set(classes.get(name).map(sourceOf)))
@@ -96,7 +112,11 @@ export class PhraseTable {
     // A form that is commoner than its word mostly belongs to another: "leaves" is seldom the plural of "leaf".
     const { english } = this.#tools.models
     if (word?.isFromDictionary && !this.#fromChinese) probability *= Math.min(1, english.unigram(word.english) / english.unigram(pieces[0]))
-    const sourceScore = this.#fromChinese ? this.#chineseScore(pieces, bonus) : bonus * (pieces.join('').split(' ').length - 1)
+    const extraWords = Object.values(members).filter(member => member.isFromDictionary)
+      .reduce((sum, member) => sum + Math.max(0, member.english.split(' ').length - longestGloss), 0)
+    const sourceScore = this.#fromChinese
+      ? this.#chineseScore(pieces, bonus) - wordGain * extraWords
+      : bonus * (pieces.join('').split(' ').length - 1)
 
     const model = this.#fromChinese ? english : this.#tools.models.chinese
     const options = targets.flatMap(({ pattern, weight }) => {

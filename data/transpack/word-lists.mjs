@@ -49,8 +49,10 @@ export function casing(entries, englishWords) {
   const usual = vote(ballots)
   const words = new Map([...usual].filter(([key, spelling]) => key !== spelling && key.length > 1 && !key.includes(' ') && !isCommonWord(key)))
   for (const spelling of ['I', "I'm", "I'll", "I've", "I'd", 'OK']) words.set(spelling.toLowerCase(), spelling)
+  // "Best Friend" may be the title of something, but is mostly what it says.
+  const isPlain = spelling => spelling.toLowerCase().split(' ').every(isCommonWord)
   const phrases = new Set(entries.filter(({ spelling, frequency = 1 }) =>
-    frequency > 3e-6 && /^[A-Z].* [A-Z]\w+$/.test(spelling) && usual.get(spelling.toLowerCase()) === spelling).map(entry => entry.spelling))
+    frequency > (isPlain(spelling) ? 2e-5 : 3e-6) && /^[A-Z].* [A-Z]\w+$/.test(spelling) && usual.get(spelling.toLowerCase()) === spelling).map(entry => entry.spelling))
 
   const spellWord = word => (words.get(word.toLowerCase()) === word ? word.toLowerCase() : word)
   return {

@@ -39,7 +39,10 @@ std::string randomText(std::mt19937& random)
                                                     "\xe4",    "\x01",      "|OOV|OOV|OOV",
                                                     "<<<<",    "<<<<1|",    ">>>>",
                                                     "|",       "@integer",  "@percent",
-                                                    "</s>"};
+                                                    "</s>",    "多",        "几",
+                                                    "数",      "折",        "到",
+                                                    "half",    "to",        "of",
+                                                    "x.cn",    "@"};
     const std::size_t first = random(), variety = 4 + random() % pieces.size();
     const std::string between = random() % 2 ? " " : "";
     std::string text;

@@ -61,7 +61,7 @@ TEST(ChineseEntities, WrittenInCharacters)
                                       {"百分之三十的", "<5|30%|3> 的"},
                                       {"百分之百", "<5|100%|3>"},
                                       {"三成的三成五", "<5|30%|3> 的 <5|35%|3>"},
-                                      {"八折的", "<5|80%|3> 的"},
+                                      {"八折的", "<5|20%|4> 的"},
                                       {"五分之二和三分之二", "<2|2/5|3> 和 三 分 之 二"},
                                       {"第一百名第三名", "<4|100|3> 名 第 三 名"},
                                       {"二十世纪八十年代", "<7|1980|1> 年 代"},
@@ -83,7 +83,8 @@ TEST(ChineseEntities, WrittenWithDigits)
                                       {"1,234.5元", "<3|1234.5|1> 元"},
                                       {"涨12.5%", "涨 <5|12.5%|1>"},
                                       {"5个百分点", "<5|5%|1>"},
-                                      {"2013年05月6日", "<1|2013|1> 年 05 月 6 日"},
+                                      {"2013年05月6日", "<7|2013|1> 年 05 月 6 日"},
+                                      {"100年", "<1|100|1> 年"},
                                       {"2014-01-01", "<7|2014-01-01|1>"},
                                       {"3/5和3/4", "<2|3/5|1> 和 3/4"},
                                       {"10：30到100-200和1.2.3", "10:30 到 100-200 和 1.2.3"},
@@ -157,6 +158,39 @@ TEST(Entities, AreWrittenAsTheTargetLanguageDoes)
                                                      {"two zero one three", "二零一三"},
                                                      {"hundredth 101st", "第一百 第101"}});
     expectExamples(translationOf(Chinese, French), {{"25%和百分之三十", "25% 和 30%"}});
+}
+
+TEST(Entities, VagueAmountsDiscountsAndRangesKeepTheirSize)
+{
+    expectExamples(
+        translationOf(Chinese, English),
+        {{"一百多万人", "more than one million 人"},
+         {"三十多亿和3000余万", "more than three billion 和 more than 30 million"},
+         {"二十几和十几万和一百几十万", "more than twenty 和 more than one hundred thousand 和 more than one million"},
+         {"两亿三千多万和3亿5000多万", "more than two hundred and thirty million 和 more than 350 million"},
+         {"1万5和1万500", "15000 和 10500"},
+         {"十来个", "about ten 个"},
+         {"数千和几十和几万和数十万",
+          "several thousand 和 dozens of 和 tens of thousands of 和 hundreds of thousands of"},
+         {"上万人", "more than ten thousand 人"},
+         {"两个亿和3个多亿", "two hundred million 和 more than 300 million"},
+         {"九折优惠和八五折和9.5折和75折", "10% off 和 15% off 和 5% off 和 25% off"},
+         {"七八成", "70-80%"},
+         {"三到五万和3-5万", "thirty thousand 到 fifty thousand 和 30000 - 50000"},
+         {"三百到五百万和五千到一万", "three million 到 five million 和 five thousand 到 ten thousand"},
+         {"人数十分多", "人 数 十 分 多"},
+         {"早上十点上百度", "早 上 十 点 上 百 度"},
+         {"二十多少", "二 十 多 少"}});
+    expectExamples(translationOf(Chinese, French), {{"二十几和九折", ">20 和 -10%"}});
+    expectExamples(translationOf(English, Chinese),
+                   {{"a fifth car , two fifth graders", "a fifth car , two fifth graders"},
+                    {"a fifth of it , by a tenth", "五分之一 of it , by 十分之一"},
+                    {"a thousandth of it", "一千分之一 of it"},
+                    {"half a billion , three quarters of a million", "五亿 , 七十五万"},
+                    {"a million and a half , half a day", "一百五十万 , half a day"},
+                    {"between 3 and 5 million", "between 300万 and 500万"},
+                    {"two or three hundred , $3 to $5 million", "二百 or 三百 , $ 300万 to $ 500万"},
+                    {"by 2 to 30 million", "by 2 to 3000万"}});
 }
 
 TEST(Entities, EveryNumberSurvivesBeingWrittenAndReadAgain)

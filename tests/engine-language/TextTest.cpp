@@ -136,7 +136,7 @@ TEST(Punctuation, PairsAndBreaksDependOnTheLanguage)
     EXPECT_TRUE(chinese.IsPuncPair("《", "》") && chinese.IsPuncPair("“", "”") && english.IsPuncPair("<", ">"));
     EXPECT_FALSE(chinese.IsPuncPair("《", "）") || chinese.IsPuncPair("》", "《") || chinese.IsPuncPair("a", "b"));
     EXPECT_FALSE(english.IsLeftPunc("“") || english.IsLeftPunc("()") || english.IsRightPunc(""));
-    EXPECT_TRUE(chinese.IsBreakPunc(".") && !english.IsBreakPunc("."));
+    EXPECT_TRUE(chinese.IsBreakPunc("，") && !english.IsBreakPunc("，") && english.IsBreakPunc("."));
     EXPECT_TRUE(english.IsSymmetricPunc("\"") && !BasePuncUtil(LanguageType::French).IsSymmetricPunc("\""));
 }
 

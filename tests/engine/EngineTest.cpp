@@ -18,17 +18,81 @@ TEST(Engine, SaysWhyItCannotTranslate)
 
     pack.write();
     EXPECT_EQ(engine.initEngine(), Status::PackMissing);
-    EXPECT_EQ(engine.toTranslate("a b甲").text, "甲乙甲"); // as many bytes of either kind
+    EXPECT_EQ(engine.toTranslate("a b甲").text, "甲乙甲");
     const Translation chinese = engine.toTranslate("a 甲");
     EXPECT_EQ(chinese.status, Status::NotLoaded);
     EXPECT_EQ(chinese.text, "");
-    EXPECT_EQ(TransEngineApi::directionOf("1500万"), "c2e");
-    EXPECT_EQ(TransEngineApi::directionOf("£1500"), "e2c");
 
     fs::remove_all(pack.dir / "e2c");
     EXPECT_EQ(engine.toTranslate("c d").text, "丙丁");
     engine.releaseEngine();
     EXPECT_EQ(engine.toTranslate("c d").status, Status::NotLoaded);
+}
+
+TEST(Engine, TakesTheDirectionFromWordsRatherThanBytes)
+{
+    for (const char* text :
+         {"1500万", "我爱Python", "Photoshop很好", "我爱New York City", "见https://example.org/a/b/c/d/e"})
+        EXPECT_EQ(TransEngineApi::directionOf(text), "c2e") << text;
+    for (const char* text : {"£1500", "“Hi”", "Hi 😀😀", "What does 你好 mean?", "茶 is the word for tea"})
+        EXPECT_EQ(TransEngineApi::directionOf(text), "e2c") << text;
+}
+
+TEST(Engine, TakesEverySwitchAndBlamesABadOneRatherThanThePack)
+{
+    SmallPack pack;
+    pack.phrases += "a b ||| 合 ||| 0 0\n";
+    EXPECT_EQ(pack.translate("a b", {"-w", "-3", "-weight-w", "0"}), "甲乙");
+    EXPECT_EQ(pack.translate("a b", {"-weight-w", "-3", "-w", "0", "-w", "-3"}), "合");
+    EXPECT_EQ(
+        pack.translate("a b", {"-ttable-file", "x", "-v", "0", "-u", "1", "-max-transopt-cache", "1", "-max-lm-cache",
+                               "1", "-sf", "x", "-n-best-list", "x 1", "-param", "1", "-dir", "x"}),
+        "合");
+
+    writeFile(pack.dir / "short.ini", SmallPack::read(pack.file("e2c.ini")) + "[max-phrase-length]\n1\n");
+    TransEngineApi elsewhere(pack.dir / "absent");
+    const std::vector<std::string> place = {"-f", "absent.ini", "-config", "short.ini", "-bp", pack.dir};
+    ASSERT_EQ(elsewhere.loadPair("e2c", place), Status::Ok);
+    EXPECT_EQ(elsewhere.translate("a b", "e2c").text, "甲乙");
+
+    const std::vector<std::string> bad[] = {
+        {"-stak", "5"}, {"-d", "-.5"}, {"-f"}, {"-s", "0"}, {"-n-best-list", "x y"}};
+    for (const auto& switches : bad)
+        EXPECT_EQ(TransEngineApi(pack.dir).loadPair("e2c", switches), Status::BadSwitch) << switches.front();
+    writeFile(pack.file("HONORIFICS"), "");
+    EXPECT_EQ(TransEngineApi(pack.dir).loadPair("e2c", std::vector<std::string>{"-s", "5"}), Status::PackDamaged);
+}
+
+TEST(Engine, TracesItsStepsWhenAsked)
+{
+    SmallPack pack;
+    pack.phrases += "a ||| 一 ||| -1 0\n";
+    pack.write();
+    const auto traceWith = [&](const std::vector<std::string>& switches) {
+        TransEngineApi engine(pack.dir);
+        engine.loadPair("e2c", switches);
+        const Translation translation = engine.translate("A b", "e2c");
+        std::vector<std::string> lines;
+        for (const auto& [step, text] : translation.trace.entries())
+            lines.push_back(step + ": " + text);
+        return lines;
+    };
+    EXPECT_THAT(traceWith({}), testing::IsEmpty());
+    EXPECT_THAT(traceWith({"-v", "2", "-n-best-list", "file 5"}),
+                testing::ElementsAre("SegmentInfo: A b", "NEPreProc: A b", "LowCaseInfo: a b", "Phrase: a -> 甲 (-2.3)",
+                                     "Phrase: b -> 乙 (-4.6)", "Arc: b -> 乙 (-5.6)", "NEPostProc: 甲 乙",
+                                     "UNKTrans: 甲 乙", "CnTrueCase: 甲 乙", "DeSegment: 甲乙"));
+}
+
+TEST(Engine, AddressesComeThroughAsTheyWereTyped)
+{
+    SmallPack chinese("c2e"), english;
+    chinese.phrases = "书 ||| book ||| 0 0\n";
+    for (const std::string address : {"www.example.com/a?b=1;c", "https://Example.org:80/a#b~c+d", "12345@qq.com",
+                                      "mcx.cn", "li.ming_88@example.com", "report_v2.pdf"}) {
+        EXPECT_EQ(chinese.translate(address + "书" + address + "？书"), address + " book " + address + "? book");
+        EXPECT_EQ(english.translate("a " + address + ", b " + address + "."), "甲" + address + "，乙" + address + "。");
+    }
 }
 
 TEST(Engine, KeepsLinesAndJoinsSentencesAsTheTargetLanguageDoes)

@@ -62,21 +62,35 @@ TEST(LanguageModel, BacksOffToShorterHistories)
 -0.2 b c
 \3-grams:
 -0.01 a b a
+-0.02 c a b
+-0.03 b a c
 \end\)",
                 pack.dir / "model");
     const Vocabulary vocabulary(pack.dir / "model.bintrc.tgtvoc");
     LanguageModel model(pack.dir / "model", 3);
 
     const float floor = -100 / std::log(10.0f);
-    const std::pair<const char*, float> lastWordScores[] = {{"b", -2},           {"a b", -0.1f},
-                                                            {"a c", -3 - 0.5f},  {"a b a", -0.01f},
-                                                            {"c a b a", -0.01f}, {"a b c", -0.2f - 0.125f},
-                                                            {"c b c", -0.2f},    {"a b b", -2 - 0.25f - 0.125f},
-                                                            {"a outside b", -2}, {"a outside", floor},
-                                                            {"a unseen", floor}, {"rare", floor}};
+    const std::pair<const char*, float> lastWordScores[] = {{"b", -2},
+                                                            {"a b", -0.1f},
+                                                            {"a c", -3 - 0.5f},
+                                                            {"a b a", -0.01f},
+                                                            {"c a b a", -0.01f},
+                                                            {"a b c", -0.2f - 0.125f},
+                                                            {"c b c", -0.2f},
+                                                            {"a b b", -2 - 0.25f - 0.125f},
+                                                            {"a outside b", -2},
+                                                            {"a outside", floor},
+                                                            {"a unseen", floor},
+                                                            {"rare", floor},
+                                                            // "c a" and "b a" have no records.
+                                                            {"c a b", -0.02f},
+                                                            {"b a b", -0.1f},
+                                                            {"b a c", -0.03f},
+                                                            {"a b a c", -0.03f},
+                                                            {"c a c", -3 - 0.5f}};
     for (int round = 0; round < 2; ++round) { // the second from the cache
         for (const auto& [text, expected] : lastWordScores) {
-            LanguageModel::State state = LanguageModel::kNoHistory;
+            LanguageModel::State state;
             float score = 0;
             for (const std::string_view word : SplitWords(text))
                 score = model.getValue(state, vocabulary.getIndex(word));

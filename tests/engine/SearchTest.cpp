@@ -25,6 +25,43 @@ TEST(Search, ContextChoosesAmongTranslationsUnlessTheTableLimitHidesThem)
     EXPECT_EQ(pack.translate("a b", {"-max-trans-opt-per-coverage", "1"}), "甲乙");
 }
 
+TEST(Search, PartialOptionsAreCutOnlyBeyondTwiceTheirNumber)
+{
+    SmallPack pack;
+    pack.phrases += "a ||| 一 ||| -0.5 0\n";
+    pack.ngrams = "\\2-grams:\n-0.1 一 乙\n";
+    pack.sections = "[max-partial-trans-opt]\n1\n";
+    EXPECT_EQ(pack.translate("a b"), "一乙");
+    pack.phrases += "a ||| 二 ||| -0.6 0\n";
+    EXPECT_EQ(pack.translate("a b"), "甲乙");
+}
+
+TEST(Search, KeepsTheLosersOfARecombinationAsArcsOnlyForAnNBestList)
+{
+    const auto arcScores = [](int rivals, std::optional<std::size_t> nBestSize) {
+        HypothesisStack stack(1, -100, nBestSize);
+        for (int i = 0; i <= rivals; ++i)
+            stack.addPrune({.span = {0, 0}, .totalScore = static_cast<float>(i % 2 ? i : -i)});
+        std::vector<float> scores;
+        for (const Hypothesis& arc : stack.arcsOf(stack.close().front()))
+            scores.push_back(arc.totalScore);
+        return scores;
+    };
+    EXPECT_EQ(arcScores(5, {}), std::vector<float>{});
+    EXPECT_EQ(arcScores(5, 1), (std::vector<float>{3, 1, 0, -2, -4}));
+    EXPECT_EQ(arcScores(6, 1), std::vector<float>{3});
+}
+
+TEST(Search, NothingMovesPastTheMarkThatClosesASentence)
+{
+    SmallPack pack;
+    pack.phrases += "... ||| … ||| 0 0\n";
+    pack.ngrams = "\\2-grams:\n-0.1 甲 。\n-0.1 。 乙\n-0.1 甲 …\n-0.1 … 乙\n-3 乙 甲\n";
+    EXPECT_EQ(pack.translate("a b.", {"-reorder-constraint", "false"}), "甲。乙");
+    EXPECT_EQ(pack.translate("a b."), "甲乙。");
+    EXPECT_EQ(pack.translate("a b..."), "甲乙…");
+}
+
 TEST(Search, LongerPhrasesPenaltiesAndTheirLimit)
 {
     SmallPack pack;
@@ -234,8 +271,9 @@ TEST(Search, ADeadEndCostsTheConstraintsOrTheTranslationButNeverTheSentence)
         const Sentence sentence(tokens, LanguageType::English, LanguageType::Chinese, models);
         // Told of no limit, the constraints let the one hypothesis jump into a bracket whose end it cannot reach.
         const ConstraintManager constraints(sentence, BasePuncUtil(LanguageType::English), -1);
+        Trace trace;
         std::string text;
-        for (const PhraseMap& phrase : Manager(sentence, models, step).processSentence(constraints))
+        for (const PhraseMap& phrase : Manager(sentence, models, step, trace).processSentence(constraints))
             AppendWord(text, phrase.text);
         return text;
     };

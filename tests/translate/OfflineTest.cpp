@@ -61,6 +61,9 @@ TEST_F(TranslationTab, TheGuideLeadsToThePackWhichTranslatesUntilItIsDeleted)
     choosePair("中文 » 英语");
     translate("我用 iPhone and MacBook");
     pageSaying("use");
+    choosePair("英语 » 中文");
+    translate("我爱Python");
+    pageSaying("I love Python");
 
     tap("设置");
     tap("离线词典");

@@ -76,6 +76,33 @@ TEST(RealPack, TellsTimesYearsIdiomsAndNamesFromWhatTheyLookLike)
                         {"有三成员工同意。", "thirty percent"}});
 }
 
+TEST(RealPack, FalsifiesNoAmount)
+{
+    expectTranslations({{"一百多万人", "^More than one million people$"},
+                        {"他二十几岁。", "more than twenty years old"},
+                        {"几百个学生来了。", "^Several hundred students"},
+                        {"九折优惠", "^10% off$"},
+                        {"他活了100年。", " 100 years"},
+                        {"他有三条狗。", " three dogs"},
+                        {"一周", "^(A|One) week$"},
+                        {"He bought a fifth car.", "买了?第五辆车"},
+                        {"a third child", "^第三个孩子$"},
+                        {"a third of the students", "^三分之一的学生$"},
+                        {"hundreds of thousands of dollars", "^数十万美元$"}});
+}
+
+TEST(RealPack, KnowsTheFormsOfWordsAndHandsOutNoDictionaryNotes)
+{
+    expectTranslations({{"I am leaving next week.", "^我下周.*离开。$"},
+                        {"我爱Python", "^I love Python$"},
+                        {"I've a car.", "^我有.*车。$"},
+                        {"The boss fired him.", "解雇"},
+                        {"having joking roses Sundays owned Germans interviewed", "^[^a-zA-Z]+$"},
+                        {"老爷子", "^(My old father|(An? |The )?[Ee]lderly male)$"},
+                        {"神州", "^China$"},
+                        {"Eric likes Photoshop.", "喜欢Photoshop。$"}});
+}
+
 // The engine leaves numbers up to 60 to the phrase table, where one could be missing or outscored.
 TEST(RealPack, NoSmallNumberIsLostOrChanged)
 {

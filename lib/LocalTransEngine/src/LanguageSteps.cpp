@@ -53,33 +53,35 @@ std::string LanguageSteps::tokenize(std::string_view sentence) const
     }
 }
 
-std::string LanguageSteps::processUnknownWords(std::string_view decoded) const
+std::string LanguageSteps::processUnknownWords(std::string_view decoded, Trace& trace) const
 {
     if (source_ == Japanese)
-        return unknownWords_.simple_trans(decoded);
-    if (source_ == Chinese && target_ != Japanese)
-        return unknownWords_.to_pinyin(UnknownWordProcess::trans_number(decoded, source_, target_));
-    return UnknownWordProcess::remove_unk_tags(decoded);
+        return trace.AddTrace("SimpleTrans", unknownWords_.simple_trans(decoded));
+    if (source_ != Chinese || target_ == Japanese)
+        return trace.AddTrace("UNKTrans", UnknownWordProcess::remove_unk_tags(decoded));
+    const std::string text = trace.AddTrace("CNumTrans", UnknownWordProcess::trans_number(decoded, source_, target_));
+    return trace.AddTrace("PinYinTrans", unknownWords_.to_pinyin(text));
 }
 
-std::string LanguageSteps::postProcess(std::string_view decoded, std::string_view casedSource) const
+std::string LanguageSteps::postProcess(std::string_view decoded, std::string_view casedSource, Trace& trace) const
 {
-    std::string text = processUnknownWords(decoded);
+    std::string text = processUnknownWords(decoded, trace);
     if (source_ != Japanese && source_ != Korean && target_ != Japanese)
-        text = CnTrueCase(casedSource, text);
+        text = trace.AddTrace("CnTrueCase", CnTrueCase(casedSource, text));
     switch (target_) {
-    case English: return englishCase_.process(text);
-    case French: return frenchCase_.process(text);
+    case English: return trace.AddTrace("EnTrueCase", englishCase_.process(text));
+    case French: return trace.AddTrace("FrTrueCase", frenchCase_.process(text));
     default: return text;
     }
 }
 
-std::string LanguageSteps::detokenize(std::string_view tokens) const
+std::string LanguageSteps::detokenize(std::string_view tokens, Trace& trace) const
 {
     switch (target_) {
-    case English: return CEnglishTokenize::detokenize(tokens);
-    case French: return CFrenchTokenize::detokenize(tokens);
-    default: return CCommonTokenize::detokenize(tokens);
+    case English: return trace.AddTrace("DeTokenize", CEnglishTokenize::detokenize(tokens));
+    case French: return trace.AddTrace("DeTokenize", CFrenchTokenize::detokenize(tokens));
+    default:
+        return trace.AddTrace(target_ == Chinese ? "DeSegment" : "DeTokenize", CCommonTokenize::detokenize(tokens));
     }
 }
 

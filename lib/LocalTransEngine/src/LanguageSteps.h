@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/LanguageType.h"
+#include "engine/Trace.h"
 #include "engine/split/CEnSnSplitter.h"
 #include "engine/truecase/EnglishTrueCase.h"
 #include "engine/truecase/FrenchTrueCase.h"
@@ -17,13 +18,13 @@ public:
     std::vector<std::string> splitSentences(std::string_view line) const;
     std::string tokenize(std::string_view sentence) const;
     /// Deals with the decoder's unknown words and gives its output the right capitals.
-    std::string postProcess(std::string_view decoded, std::string_view casedSource) const;
-    std::string detokenize(std::string_view tokens) const;
+    std::string postProcess(std::string_view decoded, std::string_view casedSource, Trace& trace) const;
+    std::string detokenize(std::string_view tokens, Trace& trace) const;
     /// What stands between two translated sentences.
     std::string_view sentenceSeparator() const;
 
 private:
-    std::string processUnknownWords(std::string_view decoded) const;
+    std::string processUnknownWords(std::string_view decoded, Trace& trace) const;
 
     LanguageType source_;
     LanguageType target_;

@@ -15,7 +15,7 @@ public:
     Translation translateLines(std::string_view text, const Progress& progress);
 
 private:
-    std::string translateSentence(std::string_view sentence);
+    std::string translateSentence(std::string_view sentence, Trace& trace);
 
     LanguageType source_;
     Decoder decoder_;

@@ -13,16 +13,45 @@
 namespace trans {
 namespace {
 
-std::unique_ptr<Pipeline> load(std::string_view pair, const std::filesystem::path& dataDir,
-                               std::span<const std::string> switches)
+std::unique_ptr<Pipeline> load(std::string_view pair, const std::filesystem::path& dataDir, const Switches& switches)
 {
-    if (!verifyPairData(pair, dataDir))
+    const std::filesystem::path base = std::filesystem::absolute(switches.findParam("bp").value_or(dataDir));
+    if (!verifyPairData(pair, base))
         throw PackError("A file of the pair " + std::string(pair) + " is missing, cut off or altered");
-    const Parameter parameter(configPathOfPair(pair, dataDir), switches);
-    Settings settings = Settings::read(parameter, std::filesystem::absolute(dataDir));
+    auto config = switches.findParam("config");
+    if (!config)
+        config = switches.findParam("f");
+    Settings settings =
+        Settings::read(Parameter(config ? base / *config : configPathOfPair(pair, base), switches), base);
     if (!settings.language.empty() && settings.language != pair)
         throw PackError("The pack is for " + settings.language + ", not for " + std::string(pair));
     return std::make_unique<Pipeline>(std::move(settings), SourceLanguageOfPair(pair), TargetLanguageOfPair(pair));
+}
+
+bool loadsWithoutSwitches(std::string_view pair, const std::filesystem::path& dataDir)
+{
+    try {
+        return load(pair, dataDir, Switches()) != nullptr;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
+
+bool isHan(char32_t c)
+{
+    return (c >= 0x3400 && c <= 0x9FFF) || (c >= 0x20000 && c <= 0x3FFFF);
+}
+
+/// An address or a word with an apostrophe counts once.
+std::ptrdiff_t countLatinWords(std::u32string_view text)
+{
+    std::ptrdiff_t count = 0;
+    bool isInWord = false;
+    for (const char32_t c : text) {
+        count += IsAsciiLetter(c) && !isInWord;
+        isInWord = IsLetter(c) || (isInWord && c > ' ' && c <= '~');
+    }
+    return count;
 }
 
 } // namespace
@@ -43,13 +72,14 @@ Status TransEngineApi::loadPair(std::string_view pair, std::span<const std::stri
     if (isLoaded(pair))
         return Status::Ok;
     try {
-        if (!std::filesystem::exists(configPathOfPair(pair, dataDir_)))
+        const Switches given(switches);
+        if (!std::filesystem::exists(configPathOfPair(pair, given.findParam("bp").value_or(dataDir_))))
             return Status::PackMissing;
-        pairs_.emplace(pair, load(pair, dataDir_, switches));
+        pairs_.emplace(pair, load(pair, dataDir_, given));
         return Status::Ok;
     } catch (const std::runtime_error& error) { // of the pack, or of the file system
         std::cerr << "ERROR:" << error.what() << std::endl;
-        return Status::PackDamaged;
+        return !switches.empty() && loadsWithoutSwitches(pair, dataDir_) ? Status::BadSwitch : Status::PackDamaged;
     }
 }
 
@@ -72,11 +102,13 @@ void TransEngineApi::releaseEngine()
 
 std::string_view TransEngineApi::directionOf(std::string_view text)
 {
-    const auto beyondAscii = std::ranges::count_if(text, [](unsigned char byte) { return byte >= 0x80; });
     const std::u32string characters = DecodeUtf8(text);
-    const bool isOnlyChinese = std::ranges::none_of(characters, IsAsciiLetter) &&
-                               std::ranges::any_of(characters, [](char32_t c) { return c >= 0x4E00 && c <= 0x9FFF; });
-    return isOnlyChinese || 2 * beyondAscii > std::ssize(text) ? "c2e" : "e2c";
+    const auto firstHan = std::ranges::find_if(characters, isHan);
+    if (firstHan == characters.end())
+        return "e2c";
+    const bool startsInChinese = std::none_of(characters.begin(), firstHan, IsAsciiLetter);
+    const auto hanCount = std::ranges::count_if(characters, isHan);
+    return hanCount * (startsInChinese ? 3 : 1) >= countLatinWords(characters) ? "c2e" : "e2c";
 }
 
 Translation TransEngineApi::toTranslate(std::string_view text, const Progress& progress)

@@ -36,8 +36,8 @@ public:
     bool isLoaded(std::string_view pair) const;
     void releaseEngine();
 
-    /// "c2e" when more than half of the text's bytes are outside ASCII, or when it has Chinese characters and no
-    /// Latin letter ("1500万"); else "e2c".
+    /// "c2e" for a text with at least as many Chinese characters as Latin words, else "e2c". Chinese quotes long names
+    /// (我爱New York City), so a text that starts in Chinese needs only a third as many.
     static std::string_view directionOf(std::string_view text);
 
     /// Translates between Chinese and English, in the direction that the text suggests.

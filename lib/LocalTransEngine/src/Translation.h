@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Trace.h"
+
 #include <cstddef>
 #include <functional>
 #include <string>
@@ -11,6 +13,7 @@ enum class Status {
     UnknownPair, ///< The code is none of the eight pairs.
     PackMissing, ///< The pair is not installed.
     PackDamaged, ///< The pair's files are cut off, altered, or hold settings that cannot be used.
+    BadSwitch,   ///< The pair is sound, but cannot be loaded with the switches that were given.
     NotLoaded,   ///< A text was given for a pair that has not been loaded.
     Cancelled,   ///< The progress callback asked to stop.
 };
@@ -22,6 +25,8 @@ struct Translation {
     Status status = Status::Ok;
     /// UTF-8. When cancelled, the sentences that were finished; after any other failure, empty.
     std::string text;
+    /// Empty unless the pair was loaded with "verbose" 2.
+    Trace trace = Trace();
 };
 
 /// Called on the translating thread after every sentence. Answering false leaves the rest untranslated.

@@ -1,5 +1,5 @@
 #include "engine/TransEngineApi.h"
-#include "engine/config/Parameter.h"
+#include "engine/config/Switches.h"
 
 #include <iostream>
 
@@ -10,7 +10,7 @@ constexpr char kUsage[] = R"(Usage: kemlin-translate DATA-FOLDER [PAIR] [-SWITCH
 Translates standard input line by line with the unpacked pack in DATA-FOLDER. Without a PAIR (c2e, e2c, ...) each line
 goes from Chinese to English or from English to Chinese, whichever it looks like.
 
-Switches replace values of the pack's configuration:
+With "-v 2" every step is told on standard error. Switches replace values of the pack's configuration:
 )";
 
 } // namespace
@@ -19,7 +19,7 @@ int main(int argc, char** argv)
 {
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     if (arguments.empty() || arguments.front().starts_with('-')) {
-        std::cerr << kUsage << trans::Parameter::explain();
+        std::cerr << kUsage << trans::Switches::explain();
         return 2;
     }
     const bool hasPair = arguments.size() > 1 && !arguments[1].starts_with('-');
@@ -32,6 +32,11 @@ int main(int argc, char** argv)
             return 1;
         }
     }
-    for (std::string line; std::getline(std::cin, line);)
-        std::cout << (hasPair ? engine.translate(line, arguments[1]) : engine.toTranslate(line)).text << std::endl;
+    for (std::string line; std::getline(std::cin, line);) {
+        const trans::Translation translation =
+            hasPair ? engine.translate(line, arguments[1]) : engine.toTranslate(line);
+        for (const auto& [step, text] : translation.trace.entries())
+            std::cerr << step << ": " << text << '\n';
+        std::cout << translation.text << std::endl;
+    }
 }

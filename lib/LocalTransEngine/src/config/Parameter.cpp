@@ -4,61 +4,8 @@
 #include "engine/config/PackError.h"
 #include "engine/config/TextInput.h"
 
-#include <algorithm>
-
 namespace trans {
-namespace {
-
-struct Option {
-    std::string_view name;
-    std::string_view shortName;
-};
-
-constexpr Option kOptions[] = {
-    {"beam-width"},
-    {"black-patch-file"},
-    {"common-dict-folder", "cf"},
-    {"distortion-limit"},
-    {"headword-file"},
-    {"language", "lan"},
-    {"lexical-reorder-type", "lrt"},
-    {"lmodel-file"},
-    {"mapping"},
-    {"max-phrase-length"},
-    {"max-trans-opt-per-coverage"},
-    {"neprocess"},
-    {"reorder-constraint"},
-    {"smart-punctuation", "sp"},
-    {"stack", "s"},
-    {"trctable-file"},
-    {"ttable-limit"},
-    {"use-persistent-cache"},
-    {"weight-d", "d"},
-    {"weight-l", "lm"},
-    {"weight-p", "p"},
-    {"weight-t", "tm"},
-    {"weight-w", "w"},
-};
-
-/// A minus sign before a digit begins a number.
-bool isSwitch(std::string_view argument)
-{
-    return argument.size() > 1 && argument[0] == '-' && (argument[1] < '0' || argument[1] > '9');
-}
-
-std::string_view keyOfSwitch(const std::string& argument)
-{
-    const auto option = std::ranges::find_if(kOptions, [&](const Option& option) {
-        return isSwitch(argument) && (argument.substr(1) == option.name || argument.substr(1) == option.shortName);
-    });
-    if (option == std::end(kOptions))
-        throw PackError(" Invalid para: " + argument);
-    return option->name;
-}
-
-} // namespace
-
-Parameter::Parameter(const std::filesystem::path& configFile, std::span<const std::string> switches)
+Parameter::Parameter(const std::filesystem::path& configFile, const Switches& switches)
     : settings_{{"input-factors", {"0"}},
                 {"mapping", {"0 T 0"}},
                 {"ttable-limit", {"5", "0"}},
@@ -67,7 +14,7 @@ Parameter::Parameter(const std::filesystem::path& configFile, std::span<const st
     readConfigFile(configFile);
     expandParamSection();
     expandDirSection();
-    overwriteParams(switches);
+    switches.overwriteParams(settings_);
 }
 
 const Parameter::Values& Parameter::getParam(std::string_view key) const
@@ -75,18 +22,6 @@ const Parameter::Values& Parameter::getParam(std::string_view key) const
     static const Values none;
     const auto found = settings_.find(key);
     return found == settings_.end() ? none : found->second;
-}
-
-std::string Parameter::explain()
-{
-    std::string text;
-    for (const Option& option : kOptions) {
-        text.append("\t-").append(option.name);
-        if (!option.shortName.empty())
-            text.append(" (-").append(option.shortName).append(")");
-        text += '\n';
-    }
-    return text;
 }
 
 void Parameter::readConfigFile(const std::filesystem::path& path)
@@ -134,17 +69,6 @@ void Parameter::expandDirSection()
     settings_["common-dict-folder"] = {dir + "/"};
     settings_["headword-file"] = {base + ".head"};
     settings_["black-patch-file"] = {base + ".black"};
-}
-
-void Parameter::overwriteParams(std::span<const std::string> switches)
-{
-    for (std::size_t i = 0; i < switches.size();) {
-        Values& values = settings_[std::string(keyOfSwitch(switches[i++]))];
-        for (std::size_t position = 0; i < switches.size() && !isSwitch(switches[i]); ++position) {
-            values.resize(std::max(values.size(), position + 1));
-            values[position] = switches[i++];
-        }
-    }
 }
 
 } // namespace trans

@@ -1,10 +1,8 @@
 #pragma once
 
+#include "engine/config/Switches.h"
+
 #include <filesystem>
-#include <map>
-#include <span>
-#include <string>
-#include <vector>
 
 namespace trans {
 
@@ -12,23 +10,19 @@ namespace trans {
 /// expanded and with switches such as "-stack 50" laid over them. Settings gives the values their meaning.
 class Parameter {
 public:
-    using Values = std::vector<std::string>;
+    using Values = Switches::Values;
 
-    /// Throws PackError when the file is malformed or a switch is unknown.
-    explicit Parameter(const std::filesystem::path& configFile, std::span<const std::string> switches = {});
+    /// Throws PackError when the file is malformed.
+    explicit Parameter(const std::filesystem::path& configFile, const Switches& switches = Switches());
 
     bool has(std::string_view key) const { return settings_.contains(key); }
     /// No values when the key is absent.
     const Values& getParam(std::string_view key) const;
 
-    /// The list of switches, for a usage text.
-    static std::string explain();
-
 private:
     void readConfigFile(const std::filesystem::path& path);
     void expandParamSection();
     void expandDirSection();
-    void overwriteParams(std::span<const std::string> switches);
 
     std::map<std::string, Values, std::less<>> settings_;
 };

@@ -57,6 +57,7 @@ public:
         refuseUnsupported();
         readSwitches();
         readLimits();
+        readNBestList();
         readLanguageModel();
         readWeights();
         readTables();
@@ -124,8 +125,16 @@ private:
         require(single("mapping") == "0 T 0", "mapping must be \"0 T 0\"");
         if (parameter_.has("max-lm-cache"))
             single("max-lm-cache");
-        if (parameter_.has("n-best-list"))
-            require(SplitWords(single("n-best-list")).size() == 2, "n-best-list must be a file and a number");
+    }
+
+    /// "file size". No list is written to the file: the arcs show in the trace.
+    void readNBestList()
+    {
+        if (!parameter_.has("n-best-list"))
+            return;
+        const auto parts = SplitWords(single("n-best-list"));
+        settings_.nBestSize = parts.size() == 2 ? fields::number<std::size_t>(parts[1]) : std::nullopt;
+        require(settings_.nBestSize.has_value(), "n-best-list must be a file and a number");
     }
 
     void readSwitches()
@@ -139,6 +148,9 @@ private:
         settings_.usePersistentCache = isYes("use-persistent-cache");
         settings_.neProcess = isTrue("neprocess");
         settings_.reorderConstraint = isTrue("reorder-constraint");
+        unsigned verbose = 1;
+        readNumber("verbose", verbose);
+        settings_.isTracing = verbose >= 2;
         if (!parameter_.getParam("language").empty())
             settings_.language = parameter_.getParam("language").front();
     }
@@ -152,12 +164,9 @@ private:
         require(settings_.maxPhraseLength >= 1, "max-phrase-length must be at least 1");
         readNumber("ttable-limit", settings_.tableLimit);
 
-        std::size_t& perSpan = settings_.maxTransOptPerCoverage;
-        std::size_t partial = 10000;
-        readNumber("max-trans-opt-per-coverage", perSpan);
-        readNumber("max-partial-trans-opt", partial);
-        require(partial >= 1, "max-partial-trans-opt must be at least 1");
-        perSpan = perSpan == 0 ? partial : std::min(perSpan, partial);
+        readNumber("max-trans-opt-per-coverage", settings_.maxTransOptPerCoverage);
+        readNumber("max-partial-trans-opt", settings_.maxPartialTransOpt);
+        require(settings_.maxPartialTransOpt >= 1, "max-partial-trans-opt must be at least 1");
 
         float beamWidth = 0.00001f;
         readNumber("beam-width", beamWidth);

@@ -44,6 +44,9 @@ struct Settings {
     int maxPhraseLength = 7;
     std::size_t tableLimit = 0;              ///< Table entries used for one source phrase; 0 for all.
     std::size_t maxTransOptPerCoverage = 50; ///< Options of any origin for one span; 0 for all.
+    std::size_t maxPartialTransOpt = 10000;  ///< See PartTransOptColl.
+    std::optional<std::size_t> nBestSize;    ///< When set, the search keeps its arcs; see HypothesisStack.
+    bool isTracing = false;                  ///< From "verbose" 2 on.
     bool neProcess = false;
     bool reorderConstraint = false;
     bool smartPunctuation = true;

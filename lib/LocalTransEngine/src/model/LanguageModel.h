@@ -17,10 +17,13 @@ public:
     /// What an unknown word scores, and the least that any word does.
     static constexpr float kLowestScore = -100;
 
-    /// As much of a history as can still matter: the longest known n-gram that ends it. Equal states score alike from
-    /// then on. Valid until cleanUpAfterSentence().
-    using State = std::uint32_t;
-    static constexpr State kNoHistory = 0;
+    /// What came before a word; by default nothing. Valid until cleanUpAfterSentence().
+    struct State {
+        /// Stands for the longest known n-gram that ends the history. States that share it are taken to score alike.
+        std::uint32_t known = 0;
+        std::uint32_t length = 0;
+        std::array<LabelId, kMaxOrder - 1> words = {}; ///< The nearest first.
+    };
 
     /// Throws PackError when the files cannot be used.
     LanguageModel(const std::string& path, std::size_t order);
@@ -35,22 +38,24 @@ public:
 private:
     struct History {
         std::size_t length = 0;
-        std::array<LabelId, kMaxOrder - 1> words = {};  ///< The nearest first.
-        std::array<float, kMaxOrder - 1> backOffs = {}; ///< Of the nearest word, the nearest two, ...
-    };
-    struct Transition {
-        State from = kNoHistory;
-        LabelId word = kInvalidLabelId;
-        State to = kNoHistory;
-        float score = kLowestScore;
+        std::array<std::optional<float>, kMaxOrder - 1> backOffs = {}; ///< Of the nearest word, the nearest two, ...
     };
 
-    Transition lookUp(State from, LabelId word);
+    struct Transition {
+        std::uint32_t from = 0;
+        LabelId word = kInvalidLabelId;
+        std::uint32_t to = 0;
+        float score = kLowestScore;
+        FileOffset longer = kNoChild; ///< The node of the n-grams that reach further back than the lookup did.
+    };
+
+    /// With the nearest `depth` words of the state.
+    Transition lookUp(const State& from, std::size_t depth, LabelId word);
 
     BinaryTrie trie_;
     std::size_t order_;
     std::vector<History> histories_;
-    std::unordered_map<FileOffset, State> stateOfKey_;
+    std::unordered_map<FileOffset, std::uint32_t> stateOfKey_;
     /// One slot a hash value; a newcomer replaces what is there.
     std::vector<Transition> cache_;
 };

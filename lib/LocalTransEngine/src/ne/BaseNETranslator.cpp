@@ -18,9 +18,9 @@ std::string BaseNETranslator::TranslateEntityByTag(const NEInfo& entity, Kind ta
     }
 }
 
-std::string BaseNETranslator::TranslatePercent(std::string_view value, Format) const
+std::string BaseNETranslator::TranslatePercent(std::string_view value, Format format) const
 {
-    return std::string(value) + (value.ends_with('%') ? "" : "%");
+    return (format == Format::Discount ? "-" : "") + std::string(value) + (value.ends_with('%') ? "" : "%");
 }
 
 std::string BaseNETranslator::TranslateInteger(std::string_view value, Format) const

@@ -1,8 +1,10 @@
 #include "engine/ne/CnNERecognizer.h"
 
-#include "engine/ne/CnNumberDictionary.h"
+#include "engine/ne/CnNumberPhrases.h"
+#include "engine/ne/Ranges.h"
 #include "engine/numbers/CnNumeral.h"
 #include "engine/numbers/SpokenNumber.h"
+#include "engine/text/Characters.h"
 #include "engine/text/Utf8.h"
 
 namespace trans::NE {
@@ -26,8 +28,16 @@ StepResult scaledNumber(Tokens w, Format format)
         // The same unit again starts another number: 3 万 4 万.
     } while (w[length].is(ArabicInteger, ArabicDecimal) && w[length + 1].is(CnUnit, CnUnitLed) &&
              w[length + 1].value != w[length - 1].value);
+    // The last unit may be left out: 1万5 and 1万5000.
+    const std::string& rest = w[length].value;
+    const size_t places = w[length - 1].value.size() - 1;
+    const bool isLast = w[length].is(ArabicInteger) && !w[length + 1].is(CnUnit, CnUnitLed) && w[0].value.size() <= 2;
+    if (isLast && (rest.size() == 1 || (rest.size() <= places && rest.ends_with("00")))) {
+        number.addNumber(rest.size() == 1 ? rest + std::string(places - 1, '0') : rest);
+        ++length;
+    }
     const std::string value = number.toString();
-    return {value, value.find('.') == value.npos ? Kind::Integer : Kind::DecimalFraction, format, length};
+    return {value, KindOfNumber(value), format, length};
 }
 
 bool isCenturyAndDecade(Tokens w)
@@ -66,6 +76,9 @@ StepResult ArabicNumberStep(Tokens w)
         return scaledNumber(w, Format::DigitsAndWords);
     if (w[1].is(Slash) && w[2].is(ArabicInteger, ArabicDecimal))
         return {w[0].value + '/' + w[2].value, Kind::Fraction, Format::Digits, 3};
+    // 2013年 is a date and 100年 a span of time; under one tag the phrase table could not tell them apart.
+    if (w[0].is(ArabicInteger) && w[0].surface.size() == 4 && w[0].value < "2200" && w[1].surface == "年")
+        return {w[0].value, Kind::Sequence, Format::Digits};
     return numberStep(w, Format::Digits);
 }
 
@@ -88,11 +101,12 @@ StepResult CnNumberStep(Tokens w)
         return {*range, Kind::Integer, Format::Digits, 2};
     if (w[0].is(CnDecimal) && w[1].is(CnUnit, CnUnitLed))
         return scaledNumber(w, Format::Words);
-    // 成 and 折 count tenths.
+    // 成 counts tenths.
+    if (w[0].is(CnDigit) && w[1].is(CnDigit) && w[2].is(Tenths) && w[1].value[0] == w[0].value[0] + 1)
+        return {w[0].value + "0-" + w[1].value + "0%", Kind::Percent, Format::Digits, 3};
     if (w[0].is(CnDigit) && w[1].is(Tenths) && w[2].is(CnDigit))
         return {w[0].value + w[2].value + '%', Kind::Percent, Format::Words, 3};
-    if ((w[0].is(CnDigit) || w[0].surface == "十") && (w[1].is(Tenths) || (w[1].is(Discount) && w.has(2))) &&
-        !w[2].is(CnDigit))
+    if ((w[0].is(CnDigit) || w[0].surface == "十") && w[1].is(Tenths) && !w[2].is(CnDigit))
         return {w[0].value + "0%", Kind::Percent, Format::Words, 2};
     return numberStep(w, Format::Words);
 }
@@ -113,7 +127,7 @@ StepResult OrdinalStep(Tokens w)
     return {w[1].value, Kind::Ordinal, w[1].is(ArabicInteger) ? Format::Digits : Format::Words, 2};
 }
 
-StepResult RecognizeAt(Tokens w)
+StepResult plainStep(Tokens w)
 {
     switch (w[0].type) {
     case CnDigit:
@@ -133,7 +147,23 @@ StepResult RecognizeAt(Tokens w)
     }
 }
 
-/// Whether the tokens from `start` to before `end` lie inside a longer phrase: 千方百计, 一千零一夜, 打八折. A run of
+StepResult RecognizeAt(Tokens w, std::string_view before)
+{
+    if (const auto several = ParseSeveral(w, before))
+        return *several;
+    if (const auto discount = ParseDiscount(w))
+        return *discount;
+    const StepResult plain = plainStep(w);
+    return ParseRoughNumber(w, plain).value_or(plain);
+}
+
+constexpr RangeWords kRangeWords = {
+    .linkLength = [](std::span<const Word> words, size_t lower) -> size_t {
+        return IsOneOf(At(DecodeUtf8(words[lower + 1].surface), 0), U"到至或-~—");
+    },
+    .exponentOf = [](std::string_view token) { return CnNumeral::exponentOf(At(DecodeUtf8(token), 0)); }};
+
+/// Whether the tokens from `start` to before `end` lie inside a longer phrase: 千方百计, 一千零一夜, 一波三折. A run of
 /// digits may be the whole phrase: 三三两两.
 bool isPartOfPhrase(std::span<const std::string_view> tokens, size_t start, size_t end, Kind kind,
                     const PhraseTest& isPhrase)
@@ -168,7 +198,7 @@ void FilterSetPhrases(std::vector<Word>& words, const PhraseTest& isPhrase)
     for (Word& word : words) {
         const size_t end = start + SplitWords(word.surface).size();
         if ((word.type != Kind::None && isPartOfPhrase(tokens, start, end, word.type, isPhrase)) ||
-            (word.type == Kind::Percent && word.format == Format::Words &&
+            (word.type == Kind::Percent && word.format != Format::Digits &&
              liesBetweenWords(tokens, start, end, isPhrase)))
             word = {word.surface};
         start = end;
@@ -183,10 +213,11 @@ std::string CnNERecognizer::Recognize(std::string_view sentence, const PhraseTes
     std::vector<Word> words;
     for (size_t i = 0; i < tokens.size();) {
         const Tokens rest(tokens, i);
-        const StepResult result = RecognizeAt(rest);
+        const StepResult result = RecognizeAt(rest, i > 0 ? tokens[i - 1].surface : "");
         words.push_back(MergeWordRange(rest, result));
         i += result.length;
     }
+    ShareScales(words, kRangeWords);
     FilterSmallNumbers(words);
     if (isPhrase)
         FilterSetPhrases(words, isPhrase);

@@ -1,6 +1,7 @@
 #include "engine/ne/CnNumberDictionary.h"
 
 #include "engine/numbers/CnNumeral.h"
+#include "engine/text/Addresses.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Utf8.h"
 
@@ -74,13 +75,19 @@ CnWordType typeOfInteger(std::u32string_view numeral)
     return numeral.size() == 1 ? CnDigit : CnInteger;
 }
 
+/// The hyphen of 3-5万 stands between two numbers that share their unit.
+bool isHyphenBeforeUnit(std::u32string_view text, size_t position)
+{
+    return text[position] == '-' && exponentOf(At(text, text.find_first_not_of(U"0123456789. ", position + 1))) > 1;
+}
+
 /// Takes out the blanks that the tokeniser put into 12.5, 3/4, 10:30 and 2014-01-01.
 std::u32string rejoinDigitGroups(std::u32string_view text)
 {
     std::u32string result;
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == ' ' && IsAsciiDigit(At(text, i - 1)) && IsOneOf(At(text, i + 1), U"./:-") &&
-            At(text, i + 2) == ' ' && IsAsciiDigit(At(text, i + 3))) {
+            At(text, i + 2) == ' ' && IsAsciiDigit(At(text, i + 3)) && !isHyphenBeforeUnit(text, i + 1)) {
             result += text[i + 1];
             i += 2;
         } else {
@@ -108,6 +115,8 @@ CnNumberDictionary::CnNumberDictionary(std::string_view sentence)
 
 CnToken CnNumberDictionary::NextWord()
 {
+    if (AddressLength(text_, position_) > 0)
+        return take(tokenEnd(position_));
     if (IsAsciiDigit(text_[position_]))
         return ScanArabicNumber();
     if (IsAsciiDigit(At(text_, position_ + 3)) && std::ranges::count(kCurrencyCodes, text_.substr(position_, 3)) > 0)

@@ -1,6 +1,7 @@
 #include "engine/ne/EnNERecognizer.h"
 
 #include "engine/ne/EnNumberPhrases.h"
+#include "engine/ne/Ranges.h"
 #include "engine/numbers/Decimal.h"
 
 #include <algorithm>
@@ -21,8 +22,7 @@ StepResult scaledNumber(Tokens w)
     for (; w[length].is(NumberType::Scale); ++length)
         number.multiplyByPowerOfTen(w[length].value.size());
     const std::string value = (negative ? "-" : "") + number.toString();
-    return {value, value.find('.') == value.npos ? Kind::Integer : Kind::DecimalFraction, Format::DigitsAndWords,
-            length};
+    return {value, KindOfNumber(value), Format::DigitsAndWords, length};
 }
 
 StepResult CombineDigitNumber(Tokens w)
@@ -52,6 +52,8 @@ StepResult RecognizeAt(Tokens w)
     const std::string& value = w[0].value;
     switch (w[0].type) {
     case Article:
+    case Half:
+    case Quarter:
     case Cardinal: return ParseNumberWords(w);
     case Ordinal: return {value, Kind::Ordinal, Format::Words};
     case ScaleOrdinal: return {'1' + value, Kind::Ordinal, Format::Words};
@@ -63,6 +65,22 @@ StepResult RecognizeAt(Tokens w)
     case DigitFraction: return {value, Kind::Fraction, Format::Digits};
     default: return {};
     }
+}
+
+size_t rangeLinkLength(std::span<const Word> words, size_t lower)
+{
+    const auto wordAt = [&](size_t i) { return i < words.size() ? LowerCaseAscii(words[i].surface) : ""; };
+    const size_t currency = wordAt(lower + 2) == "$" && wordAt(lower - 1) == "$";
+    const std::string link = wordAt(lower + 1);
+    const bool links =
+        link == "to" || link == "or" || link == "-" || (link == "and" && wordAt(lower - 1 - currency) == "between");
+    return links ? 1 + currency : 0;
+}
+
+size_t exponentOfScale(std::string_view word)
+{
+    const EnToken token = EnNumLexicon::Tokenize(word).front();
+    return token.is(NumberType::Scale) ? token.value.size() : 0;
 }
 
 /// "100-year" as 100, "-" and "year". A token in which no entity hides stays whole.
@@ -96,6 +114,7 @@ std::vector<Word> recognizeWords(std::string_view text)
         words.push_back(MergeWordRange(rest, result));
         i += result.length;
     }
+    ShareScales(words, {rangeLinkLength, exponentOfScale});
     FilterSmallNumbers(words);
     return words;
 }

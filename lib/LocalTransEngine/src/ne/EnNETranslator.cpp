@@ -63,6 +63,16 @@ std::string NumberToWords(std::string_view value)
            (number.decimals.empty() ? "" : " point ") + DigitsToWords(number.decimals);
 }
 
+/// "several thousand", "tens of thousands of"
+std::string SeveralTimesPowerOfTen(size_t exponent)
+{
+    if (exponent < kGroupLength)
+        return exponent == 2 ? "several hundred" : "dozens of";
+    const std::string scale = ScaleWord(exponent / kGroupLength);
+    const size_t rest = exponent % kGroupLength;
+    return rest == 0 ? "several " + scale : (rest == 1 ? "tens of " : "hundreds of ") + scale + "s of";
+}
+
 std::string_view ordinalSuffix(std::string_view digits)
 {
     if (At(digits, digits.size() - 2) == '1')
@@ -102,6 +112,8 @@ std::string EnNETranslator::TranslateFraction(std::string_view value, Format for
 
 std::string EnNETranslator::TranslatePercent(std::string_view value, Format format) const
 {
+    if (format == Format::Discount)
+        return std::string(value) + " off";
     return format == Format::Words ? NumberToWords(value.substr(0, value.find('%'))) + " percent" : std::string(value);
 }
 
@@ -116,8 +128,15 @@ std::string EnNETranslator::TranslateOrdinal(std::string_view value, Format form
                                    : std::string(value).append(ordinalSuffix(value));
 }
 
-std::string EnNETranslator::TranslateApproximate(std::string_view value, Format) const
+std::string EnNETranslator::TranslateApproximate(std::string_view value, Format format) const
 {
+    if (const std::string_view number = value.substr(1); IsAsciiDigits(number)) {
+        switch (static_cast<Vagueness>(value.front())) {
+        case Vagueness::MoreThan: return "more than " + TranslateInteger(number, format);
+        case Vagueness::About: return "about " + TranslateInteger(number, format);
+        case Vagueness::Several: return SeveralTimesPowerOfTen(number.size() - 1);
+        }
+    }
     return WriteComparison(value, {"less than", "more than", "not more than", "not less than"});
 }
 

@@ -1,6 +1,7 @@
 #include "engine/ne/EnNumLexicon.h"
 
 #include "engine/numbers/EnglishNumberWords.h"
+#include "engine/text/Addresses.h"
 #include "engine/text/Characters.h"
 
 #include <algorithm>
@@ -130,6 +131,8 @@ bool EnNumLexicon::isRoundTen(const EnToken& token)
 
 EnToken EnNumLexicon::NextToken(std::string_view word)
 {
+    if (IsAddress(word))
+        return {std::string(word)};
     if (IsAsciiDigit(At(word, word[0] == '-' ? 1 : 0)))
         return ReadNumberToken(word);
     if (word[0] == '%')

@@ -1,6 +1,7 @@
 #include "engine/ne/EnNumberPhrases.h"
 
 #include "engine/numbers/SpokenNumber.h"
+#include "engine/text/Characters.h"
 
 #include <algorithm>
 #include <optional>
@@ -124,7 +125,7 @@ StepResult finishDecimal(std::string value, Tokens w, size_t length)
     }
     if (const size_t percent = percentLength(w.from(length)))
         return inWords(value + '%', Kind::Percent, length + percent);
-    return inWords(value, value.find('.') == value.npos ? Kind::Integer : Kind::DecimalFraction, length);
+    return inWords(value, KindOfNumber(value), length);
 }
 
 /// What the words after a whole number make of it. The length counts those words only.
@@ -132,9 +133,13 @@ std::optional<StepResult> parseEnding(const std::string& value, Tokens w)
 {
     if (const size_t percent = percentLength(w))
         return inWords(value + '%', Kind::Percent, percent);
-    // The half of "a million and a half" is half a million.
-    if (w[0].is(And) && w[1].is(Article) && w[2].is(Half) && value.size() <= 2)
-        return finishDecimal(value + ".5", w, 3);
+    if (w[0].is(And) && w[1].is(Article) && w[2].is(Half)) {
+        // The half of "a million and a half" is half a million.
+        const size_t zeros = (value.size() - 1 - value.find_last_not_of('0')) / 3 * 3;
+        if (zeros == 0)
+            return finishDecimal(value + ".5", w, 3);
+        return inWords(std::string(value).replace(value.size() - zeros, 1, "5"), Kind::Integer, 3);
+    }
     if (w[0].is(Per, Over, In))
         return fractionOver(value, w, 1);
     if (w[0].is(Point) && w[1].is(Cardinal)) {
@@ -150,13 +155,43 @@ std::optional<StepResult> parseEnding(const std::string& value, Tokens w)
     return std::nullopt;
 }
 
+/// "half a million", "three quarters of a billion"
+std::optional<StepResult> parseShareOfScale(Tokens w)
+{
+    const size_t share = w[0].is(Half, Quarter) ? 0 : 1;
+    const size_t article = w[share + 1].is(Of) ? share + 2 : share + 1;
+    const size_t scale = w[article].is(Article) ? article + 1 : article;
+    if (!w[share].is(Half, Quarter) || !w[scale].is(Scale) || (share == 1 && w[0].value.size() > 1))
+        return std::nullopt;
+    const int hundredths = (share == 1 ? std::stoi(w[0].value) : 1) * (w[share].is(Half) ? 50 : 25);
+    return hundredths < 100 ? std::optional(finishDecimal("0." + std::to_string(hundredths), w, scale)) : std::nullopt;
+}
+
+/// Whether the token can follow the fraction "a fifth". Any other word is what is counted: "a fifth car".
+bool mayFollowFraction(const EnToken& token)
+{
+    constexpr std::string_view kWords[] = {"of",      "more", "less", "fewer", "higher", "lower", "bigger", "smaller",
+                                           "cheaper", "is",   "are",  "was",   "were",   "have",  "has",    "had",
+                                           "said",    "say",  "to",   "in",    "since",  "from",  "by",     "as",
+                                           "the",     "and",  "or",   "last",  "this",   "over"};
+    return !IsAsciiLetter(At(token.surface, 0)) || std::ranges::count(kWords, LowerCaseAscii(token.surface)) > 0;
+}
+
 } // namespace
 
 StepResult ParseNumberWords(Tokens w)
 {
+    if (const std::optional<StepResult> share = parseShareOfScale(w))
+        return *share;
+    if (w[0].is(Half, Quarter))
+        return {};
+    if (w[0].value == "1" && w[1].is(ScaleOrdinal) && w[2].is(Of))
+        return inWords("1/1" + w[1].value, Kind::Fraction, 2);
     if (w[1].is(PluralOrdinal))
         return {w[0].value + '/' + w[1].value, Kind::Fraction, Format::DigitsAndWords, 2};
-    if (w[1].is(Half, Quarter) || (w[1].is(Ordinal) && w[1].value != "1" && !completesTen(w[0], w[1])))
+    const bool hasDenominator = w[1].is(Ordinal) && w[1].value != "1" && !completesTen(w[0], w[1]) &&
+                                ((w[0].is(Cardinal) && w[0].value == "1") || mayFollowFraction(w[2]));
+    if (w[1].is(Half, Quarter) || hasDenominator)
         return inWords(w[0].value + '/' + w[1].value, Kind::Fraction, 2);
 
     if (const std::optional<StepResult> year = parseYear(w))

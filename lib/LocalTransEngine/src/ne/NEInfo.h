@@ -13,7 +13,10 @@ namespace trans::NE {
 enum class Kind : uint16_t { None, Integer, Fraction, DecimalFraction, Ordinal, Percent, Approximate, Sequence };
 
 /// How an entity was written in the source, which its translation follows. The numbers are written into marks.
-enum class Format { None, Digits, DigitsAndWords, Words };
+enum class Format { None, Digits, DigitsAndWords, Words, Discount };
+
+/// How an approximate amount stands to its number. The sign leads its value: ">20", "~20", "*1000".
+enum class Vagueness : char { MoreThan = '>', About = '~', Several = '*' };
 
 /// A number or number-like expression that is translated by rule while the decoder sees only its tag.
 struct NEInfo {
@@ -24,6 +27,11 @@ struct NEInfo {
 
     bool operator==(const NEInfo&) const = default;
 };
+
+constexpr Kind KindOfNumber(std::string_view value)
+{
+    return value.find('.') == value.npos ? Kind::Integer : Kind::DecimalFraction;
+}
 
 /// Whether the phrase table translates these tokens as a whole. The numerals of an idiom are no entity.
 using PhraseTest = std::function<bool(std::span<const std::string_view> tokens)>;

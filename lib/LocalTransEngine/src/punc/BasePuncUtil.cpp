@@ -29,7 +29,7 @@ BasePuncUtil::BasePuncUtil(LanguageType source)
         symmetric_ = U"\"'";
         opening_ = U"{[(<";
         closing_ = U"}])>";
-        breaks_ = U":;?!,。";
+        breaks_ = U":;?!,.。";
     }
 }
 

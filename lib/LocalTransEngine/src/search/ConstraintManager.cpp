@@ -14,6 +14,11 @@ bool wallAllows(int wall, int from, const SourceCoverage& coverage, SourceSpan s
     return coverage.countCovered(before) >= before.length();
 }
 
+bool isEllipsis(std::string_view mark)
+{
+    return mark == "…" || mark.starts_with("..");
+}
+
 } // namespace
 
 ConstraintManager::ConstraintManager(const Sentence& sentence, const BasePuncUtil& punctuation, int distortionLimit)
@@ -55,7 +60,7 @@ bool ConstraintManager::addMark(const Sentence& sentence, int position, const Ba
         open.pop_back();
     } else if (symmetric || punctuation.IsLeftPunc(mark)) {
         open.push_back({.span = {position, position}});
-    } else if (punctuation.IsBreakPunc(mark)) {
+    } else if (punctuation.IsBreakPunc(mark) || isEllipsis(mark)) {
         (open.empty() ? walls_ : open.back().walls).push_back(position);
     } else {
         return punctuation.IsRightPunc(mark);

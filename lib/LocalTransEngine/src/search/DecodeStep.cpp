@@ -1,5 +1,6 @@
 #include "engine/search/DecodeStep.h"
 
+#include "engine/search/PartTransOptColl.h"
 #include "engine/text/Words.h"
 
 #include <algorithm>
@@ -11,14 +12,6 @@ namespace {
 constexpr float kUnknownWordScore = -100;
 constexpr float kWhitePatchScore = 10000;
 constexpr std::array<float, 6> kWhitePatchReordering = {1, 0, 0, 1, 0, 0};
-
-/// Sorts the options and keeps the best; a limit of 0 keeps all.
-void keepBest(TransOptList& options, std::size_t limit)
-{
-    std::ranges::stable_sort(options, std::greater(), &TransOpt::futureScore);
-    if (limit != 0 && options.size() > limit)
-        options.resize(limit);
-}
 
 } // namespace
 
@@ -35,14 +28,15 @@ std::shared_ptr<const TransOptList> DecodeStep::getOptions(const Sentence& sente
     if (const auto cached = cache_.find(source); cached != cache_.end() && name == kInvalidLabelId)
         return cached->second;
 
-    TransOptList options;
+    PartTransOptColl partial(models_.settings.maxPartialTransOpt);
     if (mayBeWords) {
         const bool isForeignWord = span.length() == 1 && sentence.classes[span.start] == TokenClass::Foreign;
-        options = tableOptions(std::span(sentence.ids).subspan(span.start, span.length()), source, isForeignWord);
+        partial.add(tableOptions(std::span(sentence.ids).subspan(span.start, span.length()), source, isForeignWord));
     }
     if (name != kInvalidLabelId)
-        std::ranges::move(tableOptions({&name, 1}, source, false), std::back_inserter(options));
-    addWhitePatchOptions(source, options);
+        partial.add(tableOptions({&name, 1}, source, false));
+    partial.add(whitePatchOptions(source));
+    TransOptList options = partial.take();
     if (span.length() == 1)
         addPassThroughOption(source, options);
     if (options.empty())
@@ -79,9 +73,10 @@ TransOptList DecodeStep::tableOptions(std::span<const LabelId> ids, const std::s
     return options;
 }
 
-void DecodeStep::addWhitePatchOptions(const std::string& source, TransOptList& options)
+TransOptList DecodeStep::whitePatchOptions(const std::string& source)
 {
     const Weights& weights = models_.settings.weights;
+    TransOptList options;
     for (const std::string& text : models_.whitePatch.getTargetPhrases(source)) {
         // The score is shared out among all translation scores but the last, which is 1.
         const float share = kWhitePatchScore / static_cast<float>(weights.translation.size() - 1);
@@ -95,6 +90,7 @@ void DecodeStep::addWhitePatchOptions(const std::string& source, TransOptList& o
             std::ranges::transform(kWhitePatchReordering, weights.reordering, option.reordering.begin(),
                                    std::multiplies());
     }
+    return options;
 }
 
 void DecodeStep::addPassThroughOption(const std::string& word, TransOptList& options)
@@ -109,7 +105,7 @@ TransOpt DecodeStep::makeOption(std::string text, std::vector<LabelId> words, fl
 {
     const Weights& weights = models_.settings.weights;
     score += weights.phrasePenalty - weights.wordPenalty * static_cast<float>(words.size());
-    LanguageModel::State state = LanguageModel::kNoHistory;
+    LanguageModel::State state;
     const float futureScore = score + weights.languageModel * models_.languageModel.getValue(state, words);
     return {.text = std::move(text), .words = std::move(words), .score = score, .futureScore = futureScore};
 }

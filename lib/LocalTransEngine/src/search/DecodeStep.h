@@ -22,7 +22,7 @@ public:
 
 private:
     TransOptList tableOptions(std::span<const LabelId> ids, const std::string& source, bool isForeignWord);
-    void addWhitePatchOptions(const std::string& source, TransOptList& options);
+    TransOptList whitePatchOptions(const std::string& source);
     void addPassThroughOption(const std::string& word, TransOptList& options);
     TransOpt makeOption(std::string text, std::vector<LabelId> words, float score);
     void remember(const std::string& source, std::shared_ptr<const TransOptList> options);

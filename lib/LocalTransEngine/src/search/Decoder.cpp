@@ -10,7 +10,7 @@ Decoder::Decoder(Settings settings, LanguageType source, LanguageType target)
 }
 
 std::vector<PhraseMap> Decoder::decode(std::span<const std::string_view> tokens,
-                                       std::span<const std::string_view> typed)
+                                       std::span<const std::string_view> typed, Trace& trace)
 {
     const std::vector<Capital> capitals = findCapitals(typed, models_.phraseTable.sourceVocabulary());
     std::vector<PhraseMap> phrases;
@@ -22,7 +22,7 @@ std::vector<PhraseMap> Decoder::decode(std::span<const std::string_view> tokens,
         piece.hasStart &= done == 0;
         piece.hasEnd &= piece.tokens.size() == rest.size();
         const int offset = static_cast<int>(done);
-        for (PhraseMap& phrase : search(piece))
+        for (PhraseMap& phrase : search(piece, trace))
             phrases.push_back({std::move(phrase.text), phrase.start + offset, phrase.end + offset});
         done += piece.tokens.size();
     }
@@ -49,9 +49,9 @@ std::size_t Decoder::lengthOfFirstPiece(std::span<const std::string_view> tokens
     return length > 0 ? length : kCapacity;
 }
 
-std::vector<PhraseMap> Decoder::search(const Sentence& sentence)
+std::vector<PhraseMap> Decoder::search(const Sentence& sentence, Trace& trace)
 {
-    return Manager(sentence, models_, step_)
+    return Manager(sentence, models_, step_, trace)
         .processSentence(settings().reorderConstraint
                              ? ConstraintManager(sentence, punctuation_, settings().distortionLimit)
                              : ConstraintManager());

@@ -12,14 +12,14 @@ struct Hypothesis {
     const TransOpt* option = nullptr;
     SourceSpan span;
     SourceCoverage coverage;
-    LanguageModel::State state = LanguageModel::kNoHistory;
+    LanguageModel::State state = {};
     float score = 0;      ///< Of what is translated.
     float totalScore = 0; ///< That, and an estimate for the rest.
 
     /// Whether no later step can tell the two apart, so that only the better needs to go on.
     bool recombinesWith(const Hypothesis& other) const
     {
-        return state == other.state && span == other.span && coverage == other.coverage;
+        return state.known == other.state.known && span == other.span && coverage == other.coverage;
     }
 };
 

@@ -1,6 +1,7 @@
 #include "engine/search/Manager.h"
 
 #include "engine/search/LexicalReordering.h"
+#include "engine/search/SearchTrace.h"
 #include "engine/unkprocess/UnknownWordProcess.h"
 
 #include <algorithm>
@@ -22,8 +23,8 @@ std::vector<PhraseMap> collectPhraseMaps(const Hypothesis& last)
 
 } // namespace
 
-Manager::Manager(const Sentence& sentence, ModelSet& models, DecodeStep& step)
-    : sentence_(sentence), models_(models), options_(sentence, step, models.settings.maxPhraseLength)
+Manager::Manager(const Sentence& sentence, ModelSet& models, DecodeStep& step, Trace& trace)
+    : sentence_(sentence), models_(models), trace_(trace), options_(sentence, step, models.settings.maxPhraseLength)
 {
 }
 
@@ -48,7 +49,8 @@ std::vector<PhraseMap> Manager::processSentence(const ConstraintManager& constra
 /// No phrases when no way leads to the end.
 std::vector<PhraseMap> Manager::search(const ConstraintManager& constraints)
 {
-    stacks_.assign(sentence_.tokens.size() + 1, {models_.settings.stackSize, models_.settings.beamThreshold});
+    const Settings& settings = models_.settings;
+    stacks_.assign(sentence_.tokens.size() + 1, {settings.stackSize, settings.beamThreshold, settings.nBestSize});
     Hypothesis initial;
     if (sentence_.hasStart)
         models_.languageModel.getValue(initial.state, models_.sentenceStart);
@@ -59,7 +61,11 @@ std::vector<PhraseMap> Manager::search(const ConstraintManager& constraints)
             processOneHypothesis(hypothesis, covered, constraints);
     }
     const auto complete = stacks_.back().close();
-    return complete.empty() ? std::vector<PhraseMap>() : collectPhraseMaps(complete.front());
+    if (complete.empty())
+        return {};
+    if (trace_.isOn())
+        traceBestPath(complete.front(), sentence_, stacks_, trace_);
+    return collectPhraseMaps(complete.front());
 }
 
 void Manager::processOneHypothesis(const Hypothesis& hypothesis, int covered, const ConstraintManager& constraints)

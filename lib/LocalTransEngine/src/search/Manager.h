@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Trace.h"
 #include "engine/ne/NEProcessor.h"
 #include "engine/search/ConstraintManager.h"
 #include "engine/search/HypothesisStack.h"
@@ -12,7 +13,7 @@ namespace trans {
 class Manager {
 public:
     /// The sentence has at least one token and at most SourceCoverage::capacity.
-    Manager(const Sentence& sentence, ModelSet& models, DecodeStep& step);
+    Manager(const Sentence& sentence, ModelSet& models, DecodeStep& step, Trace& trace);
     ~Manager();
 
     /// The phrases of the best translation, first to last. When no way leads to the end the constraints are
@@ -27,6 +28,7 @@ private:
 
     const Sentence& sentence_;
     ModelSet& models_;
+    Trace& trace_;
     const TransOptColl options_;
     /// By the number of source words covered.
     std::vector<HypothesisStack> stacks_;

@@ -30,9 +30,7 @@ auto isIn(std::span<const Range> ranges)
 
 bool isNETag(std::string_view token)
 {
-    return std::ranges::any_of(NE::NETagList, [token](NE::Kind kind) {
-        return kind != NE::Kind::Approximate && token == NE::NETagName(kind);
-    });
+    return std::ranges::count(NE::NETagList, token, NE::NETagName) > 0;
 }
 
 bool hasForeignChar(std::u32string_view token, LanguageType source)

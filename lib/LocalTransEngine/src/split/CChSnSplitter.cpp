@@ -1,6 +1,7 @@
 #include "engine/split/CChSnSplitter.h"
 
 #include "engine/split/LongSentences.h"
+#include "engine/text/Addresses.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Utf8.h"
 
@@ -51,6 +52,11 @@ std::string CChSnSplitter::split(std::string_view text, char separator)
     std::u32string sentences;
     tSymmetricSymbolInfo symbols;
     for (size_t i = 0; i < characters.size(); ++i) {
+        if (const size_t length = AddressLength(characters, i)) {
+            sentences.append(characters, i, length);
+            i += length - 1;
+            continue;
+        }
         const char32_t c = characters[i];
         const bool isEnd = endsSentence(c) ? !endsSentence(At(characters, i + 1))
                                            : symbols.set(c) && endsSentence(At(characters, i - 1));

@@ -1,6 +1,7 @@
 #include "engine/split/CEnSnSplitter.h"
 
 #include "engine/split/LongSentences.h"
+#include "engine/text/Addresses.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Utf8.h"
 #include "engine/text/Words.h"
@@ -91,6 +92,14 @@ bool isWebAddress(std::string_view word)
     return std::ranges::any_of(kAddressParts, [&](auto part) { return word.find(part) != word.npos; });
 }
 
+/// Not "end.Next", where a blank was forgotten.
+bool holdsAddress(std::string_view word)
+{
+    const std::u32string text = DecodeUtf8(withoutOpeningMarks(word));
+    const std::u32string_view address = std::u32string_view(text).substr(0, AddressLength(text, 0));
+    return address.find_first_of(U"/@_") != address.npos;
+}
+
 } // namespace
 
 bool CEnSnSplitter::init(const std::filesystem::path& folder)
@@ -125,7 +134,7 @@ std::string CEnSnSplitter::split(std::string_view text, char separator) const
                                        words[i + 1]};
         if (is_sentence_end(word[mark], around))
             sentences.back() = separator;
-        else if (is_split_point(word[mark], around))
+        else if (is_split_point(word[mark], around) && !holdsAddress(word))
             sentences.insert(sentences.size() - 1 - around.tail.size(), 1, separator);
     }
     return CutLongSentences(DecodeUtf8(sentences), separator, kMaxSentenceLength);

@@ -21,6 +21,8 @@ std::string CCommonTokenize::postprecess(std::string_view sentence)
         if (IsThousandsComma(typed, i))
             breaks[i] = breaks[i + 1] = false;
     }
+    // As typed too: the "？" and "，" after an address are no part of it.
+    KeepAddressesWhole(typed, breaks);
     return WriteChunks(text, breaks);
 }
 

@@ -5,7 +5,8 @@
 
 namespace trans {
 
-/// Chinese, Japanese and Korean: every character is a token, but for runs of digits and runs of Latin letters.
+/// Chinese, Japanese and Korean: every character is a token, but for runs of digits, runs of Latin letters and
+/// addresses.
 class CCommonTokenize {
 public:
     /// The sentence with its characters normalised and one blank between its tokens.

@@ -1,5 +1,6 @@
 #include "engine/tokenize/Chunks.h"
 
+#include "engine/text/Addresses.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Utf8.h"
 #include "engine/text/Words.h"
@@ -17,6 +18,16 @@ std::string WriteChunks(std::u32string_view text, const std::vector<bool>& break
         result += text[i];
     }
     return EncodeUtf8(result);
+}
+
+void KeepAddressesWhole(std::u32string_view text, std::vector<bool>& breaks)
+{
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (const size_t length = AddressLength(text, i)) {
+            std::fill_n(breaks.begin() + i + 1, length - 1, false);
+            i += length - 1;
+        }
+    }
 }
 
 std::string JoinChunks(std::string_view tokens, bool (*keepsBlank)(char32_t, char32_t))

@@ -10,6 +10,9 @@ namespace trans {
 /// never inside what is drawn as one character.
 std::string WriteChunks(std::u32string_view text, const std::vector<bool>& breaks);
 
+/// Makes one token of every address, whatever breaks were set inside it.
+void KeepAddressesWhole(std::u32string_view text, std::vector<bool>& breaks);
+
 /// The tokens of a text joined, with a blank only where `keepsBlank(last character, next character)` says so.
 std::string JoinChunks(std::string_view tokens, bool (*keepsBlank)(char32_t, char32_t));
 

@@ -50,6 +50,7 @@ std::string LatinTokenizer::tokenize(std::string_view sentence, LanguageType lan
     tokenizer.markSymbols();
     for (size_t i = 0; i < tokenizer.text_.size();)
         i = tokenizer.markByContext(i);
+    KeepAddressesWhole(tokenizer.text_, tokenizer.breaks_);
     return WriteChunks(tokenizer.text_, tokenizer.breaks_);
 }
 

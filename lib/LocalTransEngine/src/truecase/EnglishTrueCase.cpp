@@ -1,5 +1,6 @@
 #include "engine/truecase/EnglishTrueCase.h"
 
+#include "engine/text/Addresses.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Words.h"
 #include "engine/truecase/CaseRules.h"
@@ -44,13 +45,15 @@ std::string EnglishTrueCase::process(std::string_view text) const
     std::vector<std::string> words = lists_.casePhrases(text);
     for (size_t i = 0; i < words.size(); ++i)
         case_word(i > 0 ? words[i - 1] : "", words[i], i + 1 < words.size() ? words[i + 1] : "");
-    if (words.size() > 1 && words[0] == "\"")
+    if (words.size() > 1 && words[0] == "\"" && !IsAddress(words[1]))
         capitalize(words[1]);
     return JoinWords(words);
 }
 
 void EnglishTrueCase::case_word(std::string_view prev, std::string& word, std::string_view next) const
 {
+    if (IsAddress(word))
+        return;
     if (!lists_.applyWordList(word) && (isTitle(word) || isMonth(prev, word, next)))
         capitalize(word);
     ApplyAcronymRule(word);
