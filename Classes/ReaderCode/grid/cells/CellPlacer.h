@@ -3,6 +3,8 @@
 #include "core/MainQueue.h"
 #include "grid/cells/GridLayout.h"
 
+#include <QSet>
+
 class GridRoles;
 class GridViewCell;
 

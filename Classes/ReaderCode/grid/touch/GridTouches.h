@@ -2,6 +2,8 @@
 
 #include "ui/view/Gesture.h"
 
+#include <QRectF>
+
 class GridRoles;
 
 /// Turns touches on a grid into clicks and long presses on its cells, and carries a cell that is dragged.

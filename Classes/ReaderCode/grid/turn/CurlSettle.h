@@ -2,6 +2,8 @@
 
 #include "grid/turn/CurlFrame.h"
 
+#include <optional>
+
 /// The way of a curled corner that has been let go: on to where it lands, or back to where it lay.
 class CurlSettle {
 public:

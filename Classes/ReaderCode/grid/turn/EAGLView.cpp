@@ -7,6 +7,8 @@
 
 #include <QDir>
 #include <QPainter>
+#include <QPointer>
+#include <QQuickWindow>
 
 namespace {
 

@@ -5,6 +5,8 @@
 #include "ui/view/FrameTicker.h"
 #include "ui/view/View.h"
 
+#include <QImage>
+
 #include <variant>
 
 class EAGLView;

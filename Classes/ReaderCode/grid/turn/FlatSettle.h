@@ -2,6 +2,8 @@
 
 #include "grid/turn/FlatFrame.h"
 
+#include <functional>
+
 /// The swing of a flat flip that goes on by itself.
 class FlatSettle {
 public:

@@ -2,6 +2,8 @@
 
 #include "grid/turn/FlipOrientation.h"
 
+#include <vector>
+
 /// The shape of a page whose bottom right corner is rolled over a cylinder that lies on it.
 ///
 /// The page leaves its plane along the lift line. A point's depth is its distance beyond that line, towards the corner.
