@@ -100,6 +100,7 @@ private:
                    const std::function<QRgb(double depth)>& tint = {})
     {
         TurnFrame::Piece& piece = frame_.add(paint);
+        piece.liesInPlace = vertexAt == &CurlPainter::lying;
         std::vector<Vertex> corners;
         for (size_t slice = 1; slice < depths.size(); ++slice) {
             corners.clear();

@@ -22,6 +22,9 @@ struct TurnFrame {
     struct Piece {
         Paint paint;
         std::vector<Vertex> triangles;
+        /// Every pixel is where it is in the picture. Such a piece needs no smoothing, which is dear without a graphics
+        /// card.
+        bool liesInPlace = false;
 
         /// A convex polygon.
         void addFan(const std::vector<Vertex>& corners)

@@ -98,7 +98,7 @@ QSGGeometryNode* TurnNode::makeMesh(const TurnFrame::Piece& piece) const
     } else {
         auto* print = new QSGOpaqueTextureMaterial;
         print->setTexture(texture(piece.paint));
-        print->setFiltering(QSGTexture::Linear);
+        print->setFiltering(piece.liesInPlace ? QSGTexture::Nearest : QSGTexture::Linear);
         node->setMaterial(print);
     }
     return node;
