@@ -83,8 +83,8 @@ void openShelf(benchmark::State& state)
         return std::ranges::all_of(std::views::iota(0, 1000), [&](int number) {
             const QString id = QString("book%1").arg(number);
             const Link cover{"Library/Application Support/books/" + id + "/OEBPS/cover.jpg"};
-            Column entry{id,    "灯塔看守人", QString(200, u'海'),      {"林海"}, 0,
-                         cover, cover,        {RoskEntryStatus::kBook}, {"海岛"}};
+            Column entry{
+                {id, "灯塔看守人", QString(200, u'海'), {"林海"}, 0, cover, cover, {RoskEntryStatus::kBook}, {"海岛"}}};
             return db.saveSubscriptionEntry(entry);
         });
     });

@@ -70,7 +70,7 @@ TEST_F(Import, ADownloadThatIsStillGrowingWaitsForTheNextRun)
 
 TEST_F(Import, DocumentsAreFiledUnderTheGivenEntry)
 {
-    const ImportOptions options{.column = {.entryId = "42", .summary = "kept"}, .displayName = "手册 1.pdf"};
+    const ImportOptions options{.column = {{.entryId = "42", .summary = "kept"}}, .displayName = "手册 1.pdf"};
     const QString source = download("a.pdf", "%PDF");
     ASSERT_TRUE(library->importLocalBook(source, options));
     restart();
@@ -94,7 +94,7 @@ TEST_F(Import, NamesCannotLeadElsewhere)
         EXPECT_EQ(library->importLocalBook(download(name, epub)).error(), ImportError::BadName) << name;
     const QString source = download("a.epub", epub);
     for (const QString& name : {QString("../a"), QString("a/b"), QString("a") + QChar::Null, QString(300, 'a')}) {
-        EXPECT_EQ(library->importLocalBook(source, {.column = {.entryId = name}}).error(), ImportError::BadName);
+        EXPECT_EQ(library->importLocalBook(source, {.column = {{.entryId = name}}}).error(), ImportError::BadName);
         EXPECT_EQ(library->importLocalBook(source, {.displayName = name}).error(), ImportError::BadName);
     }
     EXPECT_EQ(library->importLocalBook(folder + "/missing.txt").error(), ImportError::Unreadable);

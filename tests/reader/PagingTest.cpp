@@ -298,7 +298,7 @@ TEST_F(ReaderTest, ThePlaceOutlivesANewImportWhoseEstimatesAreTooSmall)
     for (int line = 0; line < 900; ++line)
         lines += "<p>" + QByteArray::number(line) + ";</p>";
     const SampleEpub epub = SampleEpub().chapter("poem", lines);
-    const ImportOptions again{.by = ImportMode::Replace, .column = {.entryId = "book", .title = "诗"}};
+    const ImportOptions again{.by = ImportMode::Replace, .column = {{.entryId = "book", .title = "诗"}}};
     read(epub);
     turn(40);
     const QString text = textOnPage();
@@ -364,7 +364,7 @@ TEST_F(ReaderTest, APictureBookGivesEachPictureAPageOfItsOwn)
               "<p>前</p><p class='page'><img src='../art/a b.svg'/></p><p style='font-size:20px'>后</p>");
     epub.files["art/a b.svg"] = "<svg xmlns='http://www.w3.org/2000/svg' width='320' height='513'>"
                                 "<rect width='320' height='513' fill='#ff0000'/></svg>";
-    open(novel::shelve("book.epub", epub.bytes(), {.column = {.entryId = "book", .roskBook = {.style = 1}}}));
+    open(novel::shelve("book.epub", epub.bytes(), {.column = {{.entryId = "book", .roskBook = {.style = 1}}}}));
     EXPECT_EQ(textOnPage(), "前");
     EXPECT_TRUE(sees("1/3"));
 

@@ -52,7 +52,7 @@ Problem importEpubBook(const QString& book, const ItemFiles& files)
 Problem importText(const QString& text, const ItemFiles& files, const QString& title)
 {
     const ImportResult result = DataEngine::sharedInstance().importLocalBook(
-        text, {.by = ImportMode::Replace, .column = {.entryId = files.bookId(), .title = title}});
+        text, {.by = ImportMode::Replace, .column = {{.entryId = files.bookId(), .title = title}}});
     NotificationCenter::post(Notifications::kBookImported);
     return problemOf(result);
 }

@@ -178,7 +178,7 @@ BookCatalog CatalogBuilder::prepareCatalog(BookCatalog catalog, const QString& b
 
 BookCatalog CatalogBuilder::combineBookSections(BookCatalog& original, CatalogType type)
 {
-    BookCatalog combined{.localPath = original.localPath, .fileType = original.fileType};
+    BookCatalog combined{.localPath = original.localPath, .fileType = original.fileType, .version = original.version};
     Chapter& chapter = combined.chapters.emplace_back();
     chapter.id = QString::number(QRandomGenerator::global()->generate());
     for (const Group& group : outputMappingRule(original, type)) {

@@ -29,6 +29,11 @@ public:
     std::vector<Database::Row> selectRecords(const QString& columns, const Values& condition,
                                              const QString& order = "rowid");
 
+    Database& database() const { return database_; }
+    const QString& name() const { return name_; }
+    /// Without "pk".
+    const QList<Field>& fields() const { return fields_; }
+
 private:
     QString primaryKey(const Values& record) const;
     Values byKeyIfPossible(const Values& condition) const;

@@ -228,12 +228,11 @@ std::optional<BookReadInfo> MainDB::bookReadInfoOfBook(const QString& bookId, Ca
 
 bool MainDB::insertBookMark(const QString& bookId, CatalogType type, const Bookmark& bookmark)
 {
-    const double sixDecimals = std::trunc(bookmark.percent * 1e6f) / 1e6;
     return insertIfBookExists(bookMarkTable_, bookId,
                               ofCopy(bookId, type,
                                      {{"index_id", bookmark.indexId},
                                       {"section_id", bookmark.sectionId},
-                                      {"percent", sixDecimals},
+                                      {"percent", storedPercent(bookmark.percent)},
                                       {"bookmark_data", KeyedArchive::encode(bookmark)}}));
 }
 

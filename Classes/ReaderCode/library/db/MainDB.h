@@ -3,6 +3,8 @@
 #include "books/db/DBFWTable.h"
 #include "books/model/BookPosition.h"
 
+#include <cmath>
+
 /// One user's view of the reader database: shelf, catalogs, positions, bookmarks and notes. Usable on any thread.
 ///
 /// Records go in and come out as they are stored; OpenBook turns them into what the reader sees. A row that cannot be
@@ -37,6 +39,8 @@ public:
     std::optional<BookReadInfo> bookReadInfoOfBook(const QString& bookId, CatalogType type);
 
     bool insertBookMark(const QString& bookId, CatalogType type, const Bookmark& bookmark);
+    /// The six decimals by which a bookmark is found again.
+    static double storedPercent(float percent) { return std::trunc(percent * 1e6f) / 1e6; }
     std::vector<Bookmark> bookMarksOfBook(const QString& bookId, CatalogType type);
     /// From every copy of the book.
     bool deleteBookMarkWithId(const QString& bookId, const QString& indexId);
@@ -54,6 +58,17 @@ public:
 
     /// Every row of every copy.
     bool deleteBook(const QString& bookId);
+
+    // For the classes in tables/, which offer the finer operations.
+
+    const QString& user() const { return user_; }
+    DBFWTable& userKVTable() { return userKVTable_; }
+    DBFWTable& subscriptionTable() { return subscriptionTable_; }
+    DBFWTable& bookBasicTable() { return bookBasicTable_; }
+    DBFWTable& bookCatalogTable() { return bookCatalogTable_; }
+    DBFWTable& bookMarkTable() { return bookMarkTable_; }
+    DBFWTable& bookMemoTable() { return bookMemoTable_; }
+    DBFWTable& bookReadInfoTable() { return bookReadInfoTable_; }
 
 private:
     using Values = DBFWTable::Values;

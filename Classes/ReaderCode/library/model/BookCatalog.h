@@ -79,6 +79,11 @@ struct Section {
     /// Combined sections only: what it holds, in reading order.
     QStringList originalIds;
 
+    // Kept for catalogs that come from the reading service.
+    qint64 updated = 0;
+    int size = 0;
+    QString epubUrl;
+
     /// Empty for an unknown font size.
     PageRange pages(PageLayout layout) const;
     /// Answers whether that changed anything. The catalog must then be calibrated.
@@ -91,6 +96,13 @@ struct Chapter {
     QString title;
     int indexId = 0;
     std::vector<Section> sections;
+
+    // Kept for catalogs that come from the reading service.
+    std::vector<PageInfo> pageInfos;
+    Link link;
+    QString md5;
+    int size = 0;
+    QString epubUrl;
 
     bool operator==(const Chapter&) const = default;
 };
@@ -107,6 +119,11 @@ struct BookCatalog {
     /// The folder of the package document.
     QString pathForExport;
     BookFileType fileType = BookFileType::Epub;
+
+    // Kept for catalogs that come from the reading service.
+    int version = 0;
+    int renderType = 0;
+    int reverse = 0;
 
     /// Every section of every chapter, in reading order.
     auto sections() { return chapters | std::views::transform(&Chapter::sections) | std::views::join; }

@@ -25,6 +25,11 @@ struct BookReadInfo : BookPosition {
     /// From 0 to 1.
     float percent = 0;
 
+    static BookReadInfo readInfoWithChapterId(const QString& chapterId, const QString& sectionId, int landscapePage,
+                                              int portraitPage, int fontSize)
+    {
+        return {{chapterId, sectionId, portraitPage, landscapePage, fontSize}};
+    }
     bool operator==(const BookReadInfo&) const = default;
 };
 

@@ -37,3 +37,11 @@ QString Column::iconName() const
     const auto known = std::ranges::find(kKnownTypes, fileType, &KnownType::type);
     return known == std::end(kKnownTypes) ? QString() : known->icon;
 }
+
+void Column::setUserData(const QString& key, const QVariant& data)
+{
+    if (!data.isValid())
+        userData.remove(key);
+    else if (!key.isNull())
+        userData.insert(key, data);
+}

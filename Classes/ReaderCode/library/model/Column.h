@@ -1,7 +1,8 @@
 #pragma once
 
-#include <QByteArray>
-#include <QString>
+#include "books/model/Entry.h"
+
+#include <QVariantMap>
 
 #include <optional>
 
@@ -17,54 +18,8 @@ inline bool hasPages(BookFileType type)
     return type == BookFileType::Epub || type == BookFileType::Txt;
 }
 
-struct Link {
-    QString href;
-    QString rel;
-    QString type;
-    QString hreflang;
-
-    bool operator==(const Link&) const = default;
-};
-
-struct Author {
-    QString name;
-
-    bool operator==(const Author&) const = default;
-};
-
-struct RoskEntryStatus {
-    static constexpr int kBook = 10;
-    static constexpr int kOtherBook = 11;
-
-    int type = 0;
-
-    bool operator==(const RoskEntryStatus&) const = default;
-};
-
-struct RoskBook {
-    QString publisher;
-    int type = 0;
-    /// 0 for running text; 1 and 2 for books with whole-page pictures.
-    int style = 0;
-
-    bool operator==(const RoskBook&) const = default;
-};
-
-/// A book on the shelf.
-struct Column {
-    /// The book id.
-    QString entryId;
-    QString title;
-    QString summary;
-    Author author;
-    /// Milliseconds since 1970.
-    qint64 updated = 0;
-    /// The path of a picture file. Without one, show iconName().
-    Link coverImageLink;
-    Link coverImageThumbnailLink;
-    RoskEntryStatus roskEntryStatus;
-    RoskBook roskBook;
-
+/// A book on the shelf. An archive holds only the Entry of it; the rest stands in the columns of its tables.
+struct Column : Rosk::Entry {
     /// Its place on the shelf.
     int orderId = 0;
     /// Imported from a file.
@@ -75,9 +30,18 @@ struct Column {
     /// Loaded for a single entry, not for the whole shelf.
     QByteArray coverImageData;
     QByteArray coverImageThumbnailData;
+    /// Whatever its holder attaches. Not stored.
+    QVariantMap userData;
 
     bool isBookColumn() const;
-    /// The packaged picture that stands for a book of its type.
+    /// The packaged picture that stands for a book of its type, when it has no cover.
     QString iconName() const;
+
+    QVariant getUserData(const QString& key) const { return userData.value(key); }
+    /// An invalid value removes the key.
+    void setUserData(const QString& key, const QVariant& data);
+    /// What would come back from an archive.
+    Column archivedCopy() const { return {Entry(*this)}; }
+    QString description() const;
     bool operator==(const Column&) const = default;
 };

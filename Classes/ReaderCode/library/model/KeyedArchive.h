@@ -4,8 +4,8 @@
 
 #include <optional>
 
-/// The stored form of Column, BookCatalog, BookReadInfo, Bookmark and BookMemo: a binary property list in which a
-/// record is a dictionary with its class name under "$class". A missing key reads as zero or empty, so such values
+/// The stored form of entries, feeds, fonts, catalogs, positions, bookmarks and notes: a binary property list in which
+/// a record is a dictionary with its class name under "$class". A missing key reads as zero or empty, so such values
 /// are not written; unknown keys are ignored.
 namespace KeyedArchive {
 
