@@ -10,15 +10,6 @@ namespace {
 
 enum ErrCode { Done = 0, DoneWithoutActions = 1, BadXml = 2, More = 3, Full = 4, Behind = 5, NotLoggedIn = 8 };
 
-/// XML cannot carry most control characters in any form, and one of them would spoil every request from then on.
-QString cdata(QString text)
-{
-    text.removeIf([](QChar unit) {
-        return (unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r') || unit.unicode() >= 0xFFFE;
-    });
-    return "<![CDATA[" + text.replace("]]>", "]]]]><![CDATA[>") + "]]>";
-}
-
 QString formatAction(const KLSyncAction& action, const QDateTime& now)
 {
     QString details;
@@ -39,6 +30,15 @@ QString formatAction(const KLSyncAction& action, const QDateTime& now)
 }
 
 } // namespace
+
+/// XML cannot carry most control characters in any form, and one of them would spoil every request from then on.
+QString cdata(QString text)
+{
+    text.removeIf([](QChar unit) {
+        return (unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r') || unit.unicode() >= 0xFFFE;
+    });
+    return "<![CDATA[" + text.replace("]]>", "]]]]><![CDATA[>") + "]]>";
+}
 
 void send(Owner owner, const QUrl& url, const SyncActions& changes, const SyncTimestamps& timestamps,
           std::function<void(const Outcome&)> done)

@@ -33,6 +33,8 @@ using Outcome = std::variant<SyncAnswer, SyncError>;
 void send(Owner owner, const QUrl& url, const SyncActions& changes, const SyncTimestamps& timestamps,
           std::function<void(const Outcome&)> done);
 
+/// Any text as the content of an element.
+QString cdata(QString text);
 QString formatXml(const SyncActions& changes, const SyncTimestamps& timestamps, const QDateTime& now);
 QByteArray formBody(const QString& xml);
 Outcome readAnswer(const QByteArray& xml, const QDateTime& now);
