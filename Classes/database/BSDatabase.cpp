@@ -28,11 +28,26 @@ const char kSchema[] = R"(
     CREATE TABLE IF NOT EXISTS cloud_book (id INTEGER PRIMARY KEY AUTOINCREMENT, key TEXT, value TEXT);
 )";
 
+/// Files of earlier versions lack these.
+bool addLaterColumns(Database& database)
+{
+    const std::tuple<QString, QString, QString> columns[] = {
+        {"books", "price", "TEXT DEFAULT ''"},           {"books", "is_bought", "INTEGER DEFAULT 0"},
+        {"books", "press", "TEXT DEFAULT ''"},           {"index_data", "info_time", "TEXT DEFAULT '1'"},
+        {"index_data", "version", "INTEGER DEFAULT -1"}, {"index_data", "injectJS", "INTEGER DEFAULT 0"},
+        {"index_data", "ad_url", "TEXT DEFAULT ''"}};
+    return std::ranges::all_of(columns, [&](const auto& column) {
+        const auto& [table, name, type] = column;
+        return database.value("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {table, name}).isValid() ||
+               database.execute(QString("ALTER TABLE %1 ADD %2 %3").arg(table, name, type));
+    });
+}
+
 /// A file that has everything is not written to, so that it opens on a full disk too.
 bool prepare(Database& database)
 {
     return database.transaction([&] {
-        return database.executeScript(kSchema) &&
+        return database.executeScript(kSchema) && addLaterColumns(database) &&
                (database.value("SELECT 1 FROM users WHERE name = 'default'").isValid() ||
                 database.execute("INSERT INTO users (name, cookie) VALUES ('default', 'nil')"));
     });

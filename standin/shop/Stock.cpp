@@ -35,8 +35,9 @@ QByteArray packText(const ShopItem& item, bool trial)
         book.chapters = book.chapters.mid(0, kTrialChapters);
         book.chapters.append({QString("试读到此结束"), "<p>购买之后可以阅读全书。</p>"});
     } else if (item.version > 1) {
+        book.chapters.first().html += QString("<p>（第 %1 版校订）</p>").arg(item.version);
         book.chapters.append(
-            {QString("第 %1 版后记").arg(item.version), "<p>这一版增加了这篇后记，正文没有改动。</p>"});
+            {QString("第 %1 版后记").arg(item.version), "<p>这一版校订了第一章，并增加了这篇后记。</p>"});
     }
     return packageOfBook("book.epub", book.bytes());
 }

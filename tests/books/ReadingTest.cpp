@@ -178,6 +178,42 @@ TEST_F(Reading, ANewEditionShowsItsTextAndKeepsTheMarksOnWhatIsUnchanged)
               edition->getBookCatalog());
 }
 
+TEST_F(Reading, AHighlightIsFoundAgainInAChapterThatWasRewritten)
+{
+    const QByteArray lead = "It was a dark and stormy night, and the ", tail = " swam on towards the open sea.";
+    const struct {
+        const char* marked;
+        QByteArray revised;
+        /// With brackets in place of the highlight's pieces.
+        QByteArray expected;
+    } cases[] = {
+        {"whale", "A whale, a whale! " + lead + "whale" + tail, "A whale, a whale! " + lead + "[whale]" + tail},
+        {"whale", lead + "whale sank.", lead + "[whale] sank."},
+        {"great whale", lead + "grey whale" + tail, lead + "[grey whale]" + tail},
+        {"old grey whale", lead + "old <i>grey</i> whale" + tail, "[old ]<i>[grey]</i>[ whale] swam"},
+        {"whale", lead + "<a href=\"http://sea/\">whale</a>" + tail, "sea/\">[whale]</a> swam"},
+        {"鲸😀 &amp; calf", "&lt;" + lead + "鲸😀\n&amp; calf" + tail, "the [鲸😀\n&amp; calf] swam"},
+        {"whale", "Nothing is left of the whale.", "of the whale."},
+    };
+    for (const auto& [marked, revised, expected] : cases) {
+        SCOPED_TRACE(revised.toStdString());
+        library->getBookMgr().deleteBook("book");
+        const auto former = import(SampleEpub().chapter("a", "<p>" + lead + marked + tail + "</p>"));
+        EXPECT_FALSE(library->getBookMgr().hasMarks("book"));
+        ASSERT_TRUE(highlight(*former, "a", marked));
+        EXPECT_TRUE(library->getBookMgr().hasMarks("book"));
+        ASSERT_TRUE(former->setBookMemo({{.sectionId = sectionOf(*former, "a")}, kTag, "", "note"}));
+
+        const auto edition = import(SampleEpub().chapter("a", "<p>Preface</p>").chapter("b", "<p>" + revised + "</p>"));
+        const QRegularExpression piece("<(a|mark) [^>]*data-highlight[^>]*f9e199[^>]*>([^<]*)</\\1>");
+        const QString page = QString::fromStdString(pageOf(*edition, "b"));
+        EXPECT_THAT(QString(page).replace(piece, "[\\2]").toStdString(), HasSubstr(expected.toStdString()));
+        const int found = expected.contains('[');
+        EXPECT_EQ(page.count(QString(" id=\"") + kTag), found);
+        EXPECT_EQ(edition->getBookMemoInSection(sectionOf(*edition, "b")).size(), found);
+    }
+}
+
 TEST_F(Reading, AnOpenBookOutlastsImportsAndSearchesOnOtherThreads)
 {
     std::jthread importer([&] {

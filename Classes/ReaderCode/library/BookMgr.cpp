@@ -4,6 +4,7 @@
 #include "books/import/BookUnpacker.h"
 #include "books/import/HighlightCarrier.h"
 #include "books/import/Workshop.h"
+#include "core/Files.h"
 
 #include <QDirIterator>
 
@@ -25,12 +26,20 @@ Column makeColumn(const QFileInfo& source, BookFileType type, const ImportOption
     return entry;
 }
 
+QStringList readersCopiesIn(const QString& folder)
+{
+    QStringList paths;
+    for (QDirIterator copies(folder, {BookPaths::readersCopyName("*")}, QDir::Files, QDirIterator::Subdirectories);
+         copies.hasNext();)
+        paths.append(copies.next());
+    return paths;
+}
+
 bool removeReadersCopies(const QString& folder)
 {
     bool removed = true;
-    for (QDirIterator copies(folder, {BookPaths::readersCopyName("*")}, QDir::Files, QDirIterator::Subdirectories);
-         copies.hasNext();)
-        removed &= QFile::remove(copies.next());
+    for (const QString& path : readersCopiesIn(folder))
+        removed &= QFile::remove(path);
     return removed;
 }
 
@@ -94,9 +103,10 @@ bool BookMgr::install(Workshop& workshop, Column& entry, const MainDB::Catalogs&
     const QString& bookId = entry.entryId;
     const auto former = db_.catalogsOfBook(bookId, CatalogType::Full);
     Edition edition;
-    const auto moved = carryHighlights(
-        *BookPaths::getBookUncompressedPath(bookId), (former ? former->combined : catalogs.combined).localPath,
-        SectionPages(workshop.incoming(), {catalogs.original, catalogs.combined}, edition));
+    const auto moved =
+        carryHighlights(*BookPaths::getBookUncompressedPath(bookId),
+                        former ? former->original : BookCatalog{.localPath = catalogs.original.localPath},
+                        SectionPages(workshop.incoming(), {catalogs.original, catalogs.combined}, edition));
     const auto followHighlight = [&](BookMemo& memo) {
         if (!moved->contains(memo.indexId))
             return true;
@@ -107,6 +117,17 @@ bool BookMgr::install(Workshop& workshop, Column& entry, const MainDB::Catalogs&
         return db_.insertCatalogs(bookId, CatalogType::Full, catalogs) && db_.saveSubscriptionEntry(entry) &&
                std::ranges::all_of(db_.bookMemosOfBook(bookId), followHighlight);
     });
+}
+
+bool BookMgr::hasMarks(const QString& bookId)
+{
+    // A copy stays when its last highlight is taken away.
+    const auto hasHighlight = [](const QString& path) {
+        return Files::read(path).value_or(QByteArray()).contains(BookMemo::kHighlightPrefix);
+    };
+    const auto folder = BookPaths::getBookUncompressedPath(bookId);
+    return folder && (!db_.bookMemosOfBook(bookId).empty() || !db_.bookMarksOfBook(bookId, CatalogType::Full).empty() ||
+                      std::ranges::any_of(readersCopiesIn(*folder), hasHighlight));
 }
 
 bool BookMgr::deleteBook(const QString& bookId)

@@ -19,8 +19,11 @@ public:
     std::shared_ptr<OpenBook> openBook(const QString& bookId, CatalogType type);
 
     /// Puts a book file of any type on the shelf as the full book, leaving the source alone. A book of the same id is
-    /// replaced, and keeps its position, bookmarks, notes, and the highlights in text that has not changed. Blocks.
+    /// replaced, and keeps its position, bookmarks, notes, and the highlights whose passages are still there. Blocks.
     ImportResult importEpubBook(const QString& source, const ImportOptions& options);
+
+    /// Whether the full book has highlights, notes or bookmarks. Blocks.
+    bool hasMarks(const QString& bookId);
 
     /// Every copy, with its files, marks and shelf entry. False for an id that no book can have, and when something
     /// could not be removed. Blocks.

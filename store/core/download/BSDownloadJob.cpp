@@ -17,6 +17,7 @@ namespace {
 
 constexpr double kAnnouncedStep = 0.1;
 constexpr double kStoredStep = 0.2;
+constexpr char kArrived[] = "\narrived";
 
 const QString kName = "ENCODE_KEY_NAME";
 const QString kUrl = "ENCODE_KEY_URL";
@@ -76,13 +77,26 @@ void BSDownloadJob::discardPartial() const
 }
 
 /// A piece of one version must never be continued with the rest of another, so a stamp says what it is a piece of.
-void BSDownloadJob::prepareFile() const
+QByteArray BSDownloadJob::stamp() const
 {
-    const QByteArray stamp = (fileMD5 + ' ' + url.path() + '?' + url.query()).toUtf8();
-    if (Files::read(stampPath()) == stamp)
-        return;
-    discardPartial();
-    Files::write(stampPath(), stamp);
+    return (fileMD5 + ' ' + url.path() + '?' + url.query()).toUtf8();
+}
+
+bool BSDownloadJob::prepareFile() const
+{
+    const auto found = Files::read(stampPath());
+    if (found == stamp() + kArrived && QFile::exists(filePath()))
+        return true;
+    if (found != stamp()) {
+        discardPartial();
+        Files::write(stampPath(), stamp());
+    }
+    return false;
+}
+
+void BSDownloadJob::noteArrival() const
+{
+    Files::write(stampPath(), stamp() + kArrived);
 }
 
 bool BSDownloadJob::isFileSound() const
@@ -116,7 +130,7 @@ QVariantMap BSDownloadLibJob::encode() const
 void BSDownloadLibJob::setProgress(double progress)
 {
     BSDownloadJob::setProgress(progress);
-    if (progress - lastProgress_ <= kAnnouncedStep)
+    if (progress - lastProgress_ <= kAnnouncedStep && !isDone())
         return;
     lastProgress_ = progress;
     if (progress - lastDBProgress_ > kStoredStep) {

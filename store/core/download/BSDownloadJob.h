@@ -61,9 +61,13 @@ public:
 private:
     friend class BSDownloader;
 
-    /// These two block.
-    void prepareFile() const;
+    // These three block.
+    /// True when the whole file is there already: an earlier run ended while it was being installed.
+    bool prepareFile() const;
+    void noteArrival() const;
     bool isFileSound() const;
+
+    QByteArray stamp() const;
     QString stampPath() const { return filePath() + ".source"; }
 
     State state_ = State::Waiting;
@@ -80,7 +84,7 @@ public:
     BSDownloadLibJob(const QString& libID, QUrl url);
 
     QVariantMap encode() const override;
-    /// Announced in steps of a tenth and stored in steps of a fifth, however often it is reported.
+    /// Announced in steps of a tenth and at the end, and stored in steps of a fifth, however often it is reported.
     void setProgress(double progress) override;
 
     const QString libID;

@@ -12,6 +12,8 @@
 #include "storecore/download/PackageInstaller.h"
 #include "util/DictUtils.h"
 
+#include <QScopeGuard>
+
 namespace {
 
 using State = BSDownloadJob::State;
@@ -97,7 +99,8 @@ void BSDownloader::startWaitingJobs()
         ++running;
         job->state_ = State::Running;
         files_.run(
-            job->request_, [job] { job->prepareFile(); }, [this, job] { transfer(job); });
+            job->request_, [job] { return job->prepareFile(); },
+            [this, job](bool hasArrived) { hasArrived ? downloadJobFinished(job) : transfer(job); });
     }
 }
 
@@ -139,9 +142,11 @@ void BSDownloader::transferEnded(const Job& job, const Http::Response& response)
 void BSDownloader::downloadJobFinished(const Job& job)
 {
     job->state_ = State::Done;
+    job->setProgress(1);
     startWaitingJobs();
     const auto install = [job]() -> std::optional<QString> {
-        job->discardPartial();
+        job->noteArrival();
+        const QScopeGuard tidy([&] { job->discardPartial(); });
         if (!job->isFileSound()) {
             Files::remove(job->filePath());
             return ImportResult(ImportError::Damaged).reason();
@@ -236,15 +241,19 @@ void BSDownloader::downloadJobCanceled(BSDownloadJob& job)
     announceStop(*kept, {});
 }
 
-/// Leaves nothing of the item's download: no job, no place among the interrupted ones, no partial file.
-void BSDownloader::abandon(const QString& libId)
+/// Leaves nothing of the item's download: no job, no place among the interrupted ones, no piece of its package.
+void BSDownloader::abandon(const ItemFiles& files)
 {
+    const QString& libId = files.bookId();
     if (const auto job = downloadingJobWithLibID(libId))
         job->cancelWithoutNotify();
     const auto namesake = std::make_shared<BSDownloadLibJob>(libId, QUrl());
     drop(namesake->filePath());
     InterruptedJobs::forget(namesake->filePath());
-    files_.post([namesake] { namesake->discardPartial(); });
+    files_.post([namesake, files] {
+        namesake->discardPartial();
+        PackageInstaller::discardPackage(files);
+    });
 }
 
 void BSDownloader::discardDownload(const QString& libId)
@@ -253,7 +262,7 @@ void BSDownloader::discardDownload(const QString& libId)
     const auto job = downloadingJobWithLibID(libId);
     if (!files || (job && job->isDone()) || BookRecords::downloadStatusOfBook(libId) == DownloadStatus::Done)
         return;
-    abandon(libId);
+    abandon(*files);
     if (files->isInstalled())
         BookRecords::updateDownload(DownloadStatus::UpdateAvailable, 1, libId);
     else
@@ -269,7 +278,7 @@ void BSDownloader::removeItems(const QStringList& libIds)
     });
     for (const QString& libId : libIds) {
         if (const auto files = ItemFiles::of(libId)) {
-            abandon(libId);
+            abandon(*files);
             files_.post([files] { PackageInstaller::uninstall(*files); });
         }
     }

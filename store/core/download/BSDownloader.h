@@ -4,6 +4,8 @@
 #include "core/SerialQueue.h"
 #include "storecore/download/BSDownloadJob.h"
 
+class ItemFiles;
+
 /// Fetches and installs the store's packages, two at a time, and keeps the items' records in step. Main thread.
 ///
 /// When one of these calls returns, the record is what it says. The end of a download is announced by
@@ -53,7 +55,7 @@ private:
     void downloadJobCanceled(BSDownloadJob& job) override;
     void announceStop(const BSDownloadJob& job, const QString& reason);
     void drop(const QString& filePath);
-    void abandon(const QString& libId);
+    void abandon(const ItemFiles& files);
 
     /// Jobs that the network broke off stay here, so that a pause can save them.
     std::vector<Job> jobs_;

@@ -1,6 +1,7 @@
 #include "storecore/download/ItemFiles.h"
 
 #include "books/BookPaths.h"
+#include "books/DataEngine.h"
 #include "core/Paths.h"
 #include "storecore/database/BookRecords.h"
 
@@ -33,5 +34,7 @@ QString ItemFiles::folder() const
 
 bool ItemFiles::isInstalled() const
 {
+    // An update that was killed may have left the folder aside; the library puts it back when it opens.
+    DataEngine::sharedInstance();
     return !QDir(folder()).isEmpty();
 }

@@ -61,12 +61,10 @@ Problem importText(const QString& text, const ItemFiles& files, const QString& t
 
 std::optional<QString> install(const ItemFiles& files, const QString& title)
 {
-    const QScopeGuard tidy([&] { Files::remove(files.tmpPath()); });
+    const QScopeGuard tidy([&] { discardPackage(files); });
     Files::remove(files.tmpPath());
     const QString unpacked = files.tmpPath() + "/package";
-    const Problem problem = unzip(files.filePath(), unpacked);
-    Files::remove(files.filePath());
-    if (problem)
+    if (const Problem problem = unzip(files.filePath(), unpacked))
         return problem;
 
     if (const QString book = findFile(unpacked, "*.epub"); !book.isEmpty())
@@ -83,11 +81,16 @@ std::optional<QString> install(const ItemFiles& files, const QString& title)
     return Files::replace(unpacked, files.folder()) ? std::nullopt : problemOf(ImportError::CannotWrite);
 }
 
+void discardPackage(const ItemFiles& files)
+{
+    Files::remove(files.tmpPath());
+    Files::remove(files.filePath());
+}
+
 void uninstall(const ItemFiles& files)
 {
     DataEngine::sharedInstance().getBookMgr().deleteBook(files.bookId());
-    for (const QString& path : {files.filePath(), files.tmpPath(), files.folder()})
-        Files::remove(path);
+    Files::remove(files.folder());
 }
 
 } // namespace PackageInstaller

@@ -9,7 +9,10 @@ namespace PackageInstaller {
 /// used up. Answers why it failed, for people; what was installed before is then as it was.
 std::optional<QString> install(const ItemFiles& files, const QString& title);
 
-/// Everything of the item, with the reader's place and marks.
+/// What an installation that was killed has left.
+void discardPackage(const ItemFiles& files);
+
+/// What is installed of the item, with the reader's place and marks.
 void uninstall(const ItemFiles& files);
 
 } // namespace PackageInstaller

@@ -1,5 +1,6 @@
 #include "storecore/shelf/Shelf.h"
 
+#include "books/DataEngine.h"
 #include "core/Json.h"
 #include "core/Setting.h"
 #include "storecore/database/BookRecords.h"
@@ -43,6 +44,13 @@ QList<Item> items()
         }
     }
     return all;
+}
+
+bool hasMarks(const Book& book)
+{
+    const QList<Book> copies = BookRecords::subBooksOfBook(book.bookID) << book << Book::trialBookFromBook(book);
+    return std::ranges::any_of(
+        copies, [](const Book& copy) { return DataEngine::sharedInstance().getBookMgr().hasMarks(copy.bookID); });
 }
 
 void remove(const Book& book)

@@ -16,6 +16,8 @@ struct Item {
 /// The subscriptions first, then the rest. Blocks: use it on a worker.
 QList<Item> items();
 
+/// Whether the item, its trial copy or one of its parts has highlights, notes or bookmarks. Blocks: use it on a worker.
+bool hasMarks(const Book& book);
 /// Takes an item off, with its parts, its trial copy, their downloads and all of their files. Main thread.
 void remove(const Book& book);
 

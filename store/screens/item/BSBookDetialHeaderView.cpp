@@ -9,14 +9,15 @@
 
 namespace {
 
-constexpr QSizeF kSize{Metric::screenWidth - 2 * Metric::cardMargin, 120};
-constexpr QRectF kCover{3, 8, 88, 88};
-constexpr double kLeft = 100;
-constexpr double kFirstRow = 30;
-constexpr double kSecondRow = 52;
-constexpr double kButtonsTop = 77;
-constexpr double kButtonWidth = 80;
-constexpr double kGap = 6;
+constexpr QSizeF kSize{Metric::screenWidth - 2 * Metric::cardMargin, 128};
+constexpr QRectF kCover{0, 16, 100, 100};
+constexpr double kLeft = kCover.right() + 12;
+constexpr double kFirstRow = 40;
+constexpr double kSecondRow = 60;
+constexpr double kButtonsTop = kCover.bottom() - Metric::smallButton;
+constexpr double kGap = 8;
+constexpr double kButtonWidth = (kSize.width() - kLeft - kGap) / 2;
+constexpr double kBarWidth = kSize.width() - kLeft - Metric::touchTarget;
 
 /// A grey caption and its dark value; nothing without a value.
 void setFact(Label& label, const QString& caption, const QString& value)
@@ -29,7 +30,7 @@ void setFact(Label& label, const QString& caption, const QString& value)
 double place(Label& label, double left, double top)
 {
     const double wanted = std::ceil(measureText(label.text(), label.style()).width());
-    label.setFrame(left, top, std::clamp(kSize.width() - left, 0.0, wanted), Type::caption.lineHeight);
+    label.setFrame(left, top, std::clamp(kSize.width() - left, 0.0, wanted), Type::detail.lineHeight);
     return label.frame().right();
 }
 
@@ -37,20 +38,23 @@ double place(Label& label, double left, double top)
 
 BSBookDetialHeaderView::BSBookDetialHeaderView(BSBookDetailDownloadDelegate& delegate)
     : cover_(add<RemoteImageView>(kCover.size())), stars_(add<RatingStars>(16)),
-      labelStarsNum_(add<Label>(QString(), Type::caption)), labelCount_(add<Label>(QString(), Type::caption)),
-      labelUpdateTime_(add<Label>(QString(), Type::caption)),
-      orgAmountText_(add<Label>("原价: ", Type::caption, Color::secondary)),
-      orgAmount_(add<StrikeThroughLabel>(QString(), Type::caption, Color::text)),
-      labelPress_(add<Label>(QString(), Type::caption, Color::secondary)),
+      labelStarsNum_(add<Label>(QString(), Type::detail)), labelCount_(add<Label>(QString(), Type::detail)),
+      labelUpdateTime_(add<Label>(QString(), Type::detail)),
+      orgAmountText_(add<Label>("原价: ", Type::detail, Color::secondary)),
+      orgAmount_(add<StrikeThroughLabel>(QString(), Type::detail, Color::text)),
+      labelPress_(add<Label>(QString(), Type::detail, Color::secondary)),
       btnAction_(add<Button>(QString(), Button::Kind::Secondary, [&delegate] { delegate.didClickDownloadButton(); })),
       btnTrial_(
           add<Button>(QString(), Button::Kind::Secondary, [&delegate] { delegate.didClickTrialDownloadButton(); })),
       download_(add()), progressLabel_(download_->add<Label>(QString(), Type::value)),
-      progressView_(download_->add<ProgressView>())
+      progressView_(download_->add<ProgressView>()),
+      btnPause_(download_->add<Button>(Picture::named("dict_pause_icon").tinted(Color::accent), "暂停",
+                                       [&delegate] { delegate.didClickPauseButton(); }))
 {
     setBackgroundColor(Color::page);
     resize(kSize);
     cover_->setFrame(kCover);
+    cover_->setCornerRadius(Metric::cardRadius);
     stars_->setOrigin({kLeft, kCover.top()});
     orgAmount_->setStrikeThroughEnabled(true);
     btnAction_->setFrame(kLeft, kButtonsTop, kButtonWidth, Metric::smallButton);
@@ -59,11 +63,10 @@ BSBookDetialHeaderView::BSBookDetialHeaderView(BSBookDetailDownloadDelegate& del
 
     download_->setFrame(kLeft, kButtonsTop - 8, kSize.width() - kLeft, Metric::touchTarget);
     download_->setHidden(true);
-    progressLabel_->setFrame(0, 6, 150, Type::value.lineHeight);
-    progressView_->setFrame(0, 30, 150, progressView_->height());
-    auto* pause = download_->add<Button>(Picture::named("dict_pause_icon").tinted(Color::accent), "暂停");
-    pause->onTap = [&delegate] { delegate.didClickPauseButton(); };
-    pause->setCenter({download_->width() - Metric::touchTarget / 2 - kGap, download_->height() / 2});
+    progressLabel_->setFrame(0, 8, kBarWidth, Type::value.lineHeight);
+    progressView_->setFrame(0, 33, kBarWidth, progressView_->height());
+    btnPause_->setPicture(Picture::named("dict_pause_icon").tinted(Color::off), Button::State::Disabled);
+    btnPause_->setCenter({kBarWidth + Metric::touchTarget / 2, download_->height() / 2});
 }
 
 void BSBookDetialHeaderView::showFacts(const Book& book)
@@ -80,7 +83,7 @@ void BSBookDetialHeaderView::showFacts(const Book& book)
 
 void BSBookDetialHeaderView::layoutLabels()
 {
-    place(*labelStarsNum_, stars_->frame().right() + 2, stars_->y() - 1);
+    place(*labelStarsNum_, stars_->frame().right() + 2, stars_->y());
     const double countEnd = place(*labelCount_, kLeft, kFirstRow);
     place(*labelUpdateTime_, countEnd > kLeft ? countEnd + kGap : kLeft, kFirstRow);
 
@@ -104,11 +107,12 @@ void BSBookDetialHeaderView::showButtons(const Buttons& buttons)
     btnTrial_->setTitle(buttons.second);
 }
 
-void BSBookDetialHeaderView::showProgress(double progress)
+void BSBookDetialHeaderView::showProgress(double progress, bool canPause)
 {
     btnAction_->setHidden(true);
     btnTrial_->setHidden(true);
     download_->setHidden(false);
+    btnPause_->setEnabled(canPause);
     progressView_->setProgress(progress);
     // The last byte is not the end: the package is still to be unpacked.
     const int percent = std::min(int(progress * 100), 99);

@@ -37,7 +37,7 @@ public:
     void showFacts(const Book& book);
     void showButtons(const Buttons& buttons);
     /// From 0 to 1.
-    void showProgress(double progress);
+    void showProgress(double progress, bool canPause);
 
 private:
     void layoutLabels();
@@ -55,4 +55,5 @@ private:
     View* download_;
     Label* progressLabel_;
     ProgressView* progressView_;
+    Button* btnPause_;
 };

@@ -101,13 +101,17 @@ void BSBookDetialViewController::receiveBookInfo(const StoreReply& reply)
     if (info.id() != libID())
         return stopWaitingForRecord();
 
-    workQueue().run(
-        refreshing_, [info] { BookRecords::insertBooksWithLibInfo(info); },
-        [this, info, stopWaitingForRecord] {
-            stopWaitingForRecord();
-            item_.takeOffer(Book::bookFromBSMsgLibInfo(info));
-            NotificationCenter::post(kReloadDetialView);
-        });
+    const auto store = [info] {
+        BookRecords::insertBooksWithLibInfo(info);
+        // The record may remember another account's purchase, which would leave this one no way to buy.
+        if (!info.propertyForName("bought").isUndefined() && !info.flag("bought"))
+            BookRecords::setBookNotBought(info.id());
+    };
+    workQueue().run(refreshing_, store, [this, info, stopWaitingForRecord] {
+        stopWaitingForRecord();
+        item_.takeOffer(Book::bookFromBSMsgLibInfo(info));
+        NotificationCenter::post(kReloadDetialView);
+    });
 }
 
 void BSBookDetialViewController::showItem()

@@ -30,8 +30,10 @@ ItemActions::ItemActions(BSBaseViewController& screen, ItemState& item, ItemDown
 
 void ItemActions::updateDetailButton(BSBookDetialHeaderView& header) const
 {
-    if (const Book* running = runningDownload())
-        return header.showProgress(running->progress);
+    if (const Book* running = runningDownload()) {
+        const bool hasArrived = BSDownloader::sharedInstance().downloadingJobWithLibID(running->bookID)->isDone();
+        return header.showProgress(running->progress, !hasArrived);
+    }
 
     static const QMap<Second, QString> kTitles{{Second::ReadTrial, "试读"},
                                                {Second::DownloadTrial, "下载试读"},

@@ -62,8 +62,9 @@ public:
 } // namespace
 
 SubItemList::SubItemList(BSBaseViewController& screen, ItemState& item, ItemDownloads& downloads, ItemActions& actions)
-    : screen_(screen), item_(item), downloads_(downloads), actions_(actions)
+    : screen_(screen), item_(item), downloads_(downloads), actions_(actions), deletions_(screen)
 {
+    deletions_.onChanged = [this] { onChanged(); };
 }
 
 // ---- Rows
@@ -106,6 +107,7 @@ TableViewCell* SubItemList::cellAt(TableView& table, int row)
 
     auto* cell = table.dequeue<BSSubBookCell>();
     cell->show(*part, isEditing_);
+    cell->contentView()->setAlpha(deletions_.alphaOf(*part));
     cell->setLast(row == listed_.size());
     cell->onMainButton = [this, part = *part] { invokeSubbookOption(part); };
     cell->onCancel = [this, part = *part] { downloads_.closeDownload(part); };
@@ -159,7 +161,7 @@ void SubItemList::openOrDownload(const Book& part)
 void SubItemList::invokeSubbookOption(const Book& part)
 {
     if (isEditing_ && part.isDownloaded()) {
-        downloads_.deleteDownloadedBook(part);
+        deletions_.request(part, [this, part] { downloads_.deleteDownloadedBook(part); });
     } else if (part.downloadStatus == DownloadStatus::UpdateAvailable) {
         transfer("目前正使用非WLAN模式上网，更新将消耗一定流量(点击书籍标题可直接浏览旧版文件)，是否继续？",
                  [this, part] { downloads_.updateBook(part); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "store/item/ItemActions.h"
+#include "store/parts/Deletions.h"
 #include "store/parts/TabRows.h"
 
 class TableView;
@@ -43,6 +44,7 @@ private:
     ItemState& item_;
     ItemDownloads& downloads_;
     ItemActions& actions_;
+    Deletions deletions_;
     /// Places in the item's list of parts.
     QList<int> listed_;
     /// The parts that are on the device. One whose update is on its way stays among them.

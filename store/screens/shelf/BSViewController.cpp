@@ -1,6 +1,8 @@
 #include "store/shelf/BSViewController.h"
 
+#include "books/DataEngine.h"
 #include "core/NotificationCenter.h"
+#include "core/WorkQueues.h"
 #include "kit/widgets/StateView.h"
 #include "stats/DictStatistics.h"
 #include "store/catalogue/BSCategoriesViewController.h"
@@ -31,10 +33,13 @@ SerialQueue& shelfQueue()
 BSViewController::BSViewController()
 {
     setTitle("我的资源");
+    deletions_.onChanged = [this] { shelf_->layoutCells(); };
 }
 
 void BSViewController::viewDidLoad()
 {
+    // Opening the library clears up after an import that was killed, which no tap should have to wait for.
+    lowPriorityQueue().post([] { DataEngine::sharedInstance(); });
     view()->setBackgroundColor(Color::page);
     shelf_ = new BSShelfView(this, this);
     view()->addSubview(shelf_);
@@ -158,6 +163,7 @@ Control* BSViewController::girdView(BSGridView& grid, int index)
     }
     auto* cell = grid.dequeue<BSBookCell>();
     cell->showItem(items_[index], isEditing_);
+    cell->setAlpha(deletions_.alphaOf(items_[index].book));
     return cell;
 }
 
@@ -230,7 +236,13 @@ void BSViewController::setEditing(bool isEditing)
 
 void BSViewController::didDeleteItemAtIndex(int index)
 {
-    const Book book = items_.takeAt(index).book;
+    const Book book = items_[index].book;
+    deletions_.request(book, [this, book] { remove(book); });
+}
+
+void BSViewController::remove(const Book& book)
+{
+    items_.removeIf([&](const Shelf::Item& item) { return item.book.bookID == book.bookID; });
     shelf_->layoutCells();
     DictStatistics::logBasicCarvileEventWithType(EventType::Action, "removeBook", {}, book.bookID);
     Shelf::remove(book);

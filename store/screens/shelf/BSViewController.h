@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kit/screens/BSBaseViewController.h"
+#include "store/parts/Deletions.h"
 #include "store/shelf/BSShelfView.h"
 #include "storecore/shelf/Shelf.h"
 
@@ -40,12 +41,14 @@ private:
     void openCatalogue(const QString& event);
     void actionEdit();
     void setEditing(bool isEditing);
+    void remove(const Book& book);
 
     BSShelfView* shelf_ = nullptr;
     StateView* emptyHint_ = nullptr;
     View* editButton_ = nullptr;
     View* doneButton_ = nullptr;
     QList<Shelf::Item> items_;
+    Deletions deletions_{*this};
     bool isEditing_ = false;
     bool isFirstLoad_ = true;
     bool hasNewUpdate_ = false;

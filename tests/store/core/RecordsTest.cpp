@@ -1,5 +1,6 @@
 #include "core/Json.h"
 #include "core/NotificationCenter.h"
+#include "core/Paths.h"
 #include "database/BSDatabase.h"
 #include "storecore/StoreNotifications.h"
 #include "storecore/database/BookRecords.h"
@@ -67,6 +68,18 @@ TEST(BookRecords, APurchaseIsStoredWithWhateverElseHasChanged)
     EXPECT_FALSE(bookInfoByID("1")->needsPayment());
     setBookNotBought("1");
     EXPECT_TRUE(bookInfoByID("1")->needsPayment());
+}
+
+TEST(BookRecords, AFileFromBeforeThereWerePricesIsTakenOver)
+{
+    ASSERT_TRUE(Database(Paths::documents("bs.db"), {}, Database::Prepare()).executeScript(R"(
+        CREATE TABLE books (id INTEGER PRIMARY KEY, book_id, father_id, title, abstract, domain, provider, update_time,
+            create_time, version, download_status, download_progress, file_path, file_md5, size, count, size_name,
+            size_content, cover_path);
+        INSERT INTO books (book_id, version, download_status) VALUES ('1', 1, 3))"));
+    store(item("1", 1, {{"amount", "6"}}));
+    EXPECT_EQ(bookInfoByID("1").value().price, "6");
+    EXPECT_EQ(downloadStatusOfBook("1"), Done);
 }
 
 TEST(BookRecords, ASeriesAnswersForItsParts)

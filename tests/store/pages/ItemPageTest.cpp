@@ -94,6 +94,7 @@ TEST_F(ItemPage, ADescriptionRunsNoScriptAndOnlyItsWebLinksLeadOn)
             .arg(server.address()) +
         link.arg("kldict://book?id=1001") + link.arg(server.address() + "/feed/articles/3") +
         "<div style='height: 900000px'></div>";
+    logIn();
     openItem("3005");
     waitFor("详情介绍");
     WebView* page = find<WebView>();
@@ -104,7 +105,8 @@ TEST_F(ItemPage, ADescriptionRunsNoScriptAndOnlyItsWebLinksLeadOn)
     tapAt(page->mapToScene({20, 90}));
     ASSERT_TRUE(arrivesOn<KemlinSimpleWebviewController>());
     EXPECT_EQ(top().navigationController()->screens().size(), 3);
-    EXPECT_TRUE(server.waitForRequests("/missing")) << "pictures are fetched";
+    ASSERT_TRUE(server.waitForRequests("/missing")) << "pictures are fetched";
+    EXPECT_EQ(server.requests("/missing").first().header("Cookie"), "") << "or one could follow and comment for us";
     EXPECT_TRUE(server.requests("/ran").isEmpty());
 }
 
@@ -191,6 +193,17 @@ TEST_F(ItemPage, AnItemIsTriedThenBoughtOnThePayPage)
     openItem("3001");
     tap("阅读");
     EXPECT_TRUE(waitUntil([&] { return opened.last() == "3001"; }));
+}
+
+TEST_F(ItemPage, AnotherAccountsPurchaseLeavesItForSale)
+{
+    BookRecords::insertBooksWithLibInfo(BSMsgLibInfo(QJsonObject{{"id", "3001"},
+                                                                 {"bought", true},
+                                                                 {"meta", QJsonObject{{"amount", "6.00"}}},
+                                                                 {"statistic", QJsonObject{{"version", 1}}}}));
+    logIn();
+    openItem("3001");
+    waitFor("6.00");
 }
 
 TEST_F(ItemPage, ACardHasNoTrialAndOnceBoughtLeadsToTheMessages)

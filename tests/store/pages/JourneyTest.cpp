@@ -1,6 +1,8 @@
 #include "StorePagesTest.h"
 #include "books/DataEngine.h"
 #include "core/Http.h"
+#include "core/Paths.h"
+#include "database/KLDatabase.h"
 #include "storecore/download/ItemFiles.h"
 #include "testreader/Reading.h"
 
@@ -25,6 +27,19 @@ protected:
         return int(
             std::ranges::distance(DataEngine::sharedInstance().openBook(id)->getBookCatalogOriginal().sections()));
     }
+    /// Those of `events` that are waiting to be sent, in their order of arrival.
+    static QStringList logged(const QStringList& events)
+    {
+        settle();
+        QStringList found;
+        for (const auto& log : KLDatabase(Paths::documents("logs.db")).logs()) {
+            for (const QVariant& value : log.content.toVariantMap()) {
+                if (events.contains(value.toString()))
+                    found.append(value.toString());
+            }
+        }
+        return found;
+    }
     void backToShelf()
     {
         while (&top() != top().navigationController()->root()) {
@@ -38,6 +53,7 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
 {
     const QString id = "1003";
     const ItemFiles files = *ItemFiles::of(id);
+    server.fail("/appapi/log", standin::Fault::ServerError);
     logIn();
     tap("云图书");
     waitFor("唐诗三百首");
@@ -63,6 +79,9 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
     EXPECT_NE(server.requests(kDownloads).last().header("Range"), "");
 
     reading::waitForOpening();
+    const QStringList events{"covertoBooklist",      "listtoBookinfo",    "btn_buy_clicked_charge", "downloadSubbook",
+                             "pauseDownloadSubbook", "reDownloadSubbook", "finishdownSubbook",      "btn_red_clicked"};
+    EXPECT_EQ(logged(events), events);
     takePicture("journey-reading");
     press(Qt::Key_Right);
     reading::waitForPage();
@@ -97,6 +116,13 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
 
     tap("编辑");
     tap("删除Queequeg");
+    waitForPart("高亮、备注和书签");
+    takeFinishedPicture("journey-delete");
+    tap("取消");
+    waitForRest();
+    EXPECT_TRUE(files.isInstalled());
+    tap("删除Queequeg");
+    tap("删除");
     waitUntilGone("Queequeg");
     settle();
     EXPECT_FALSE(QFile::exists(files.folder()));

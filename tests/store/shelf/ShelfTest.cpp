@@ -84,8 +84,8 @@ TEST_F(ShelfScreen, AnEmptyShelfIsStockedOnceWithRecommendations)
     for (const Shelf::Item& item : Shelf::items())
         tap("删除" + item.book.displayName);
     tap("完成");
+    EXPECT_TRUE(waitUntil([] { return !find<BSBookCell>(); }));
     waitForRest();
-    EXPECT_FALSE(find<BSBookCell>());
     EXPECT_EQ(server.requests(kRecommendations).size(), 2);
 }
 
@@ -141,7 +141,8 @@ TEST_F(ShelfScreen, EditingDeletesAndOpensNothing)
     takePicture("shelf-editing");
     tap(tile("杜甫诗选"));
     tap("去书城");
-    tap("删除李白诗选");
+    waitForRest();
+    tapAt(findAll("删除李白诗选").first()->frameInWindow().center(), 2);
     waitUntilGone("李白诗选");
     waitForRest();
     EXPECT_TRUE(opened.isEmpty() && sees("我的资源"));

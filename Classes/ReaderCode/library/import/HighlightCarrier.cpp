@@ -1,6 +1,7 @@
 #include "books/import/HighlightCarrier.h"
 
 #include "books/BookPaths.h"
+#include "books/import/RevisedHighlights.h"
 #include "books/model/BookPosition.h"
 #include "core/Files.h"
 
@@ -11,9 +12,11 @@ namespace {
 QStringList highlightsIn(MarkupNode block)
 {
     QStringList ids;
-    for (const MarkupNode link : block.descendants("a")) {
-        if (QString id = link.attribute("id"); id.startsWith(BookMemo::kHighlightPrefix))
-            ids.append(id.replace("%20", " "));
+    for (const char* name : {"a", "mark"}) {
+        for (const MarkupNode piece : block.descendants(name)) {
+            if (QString id = piece.attribute("id"); id.startsWith(BookMemo::kHighlightPrefix))
+                ids.append(id.replace("%20", " "));
+        }
     }
     return ids;
 }
@@ -26,15 +29,45 @@ void addHighlightedBlocks(SectionPages::HighlightedBlocks& blocks, const Markup&
     }
 }
 
+/// For the blocks whose page file has changed. Their passages can only be in files that are new.
+bool carryRevised(const SectionPages::HighlightedBlocks& blocks, const BookCatalog& formerOriginal,
+                  const SectionPages& pages, MovedHighlights& moved)
+{
+    QSet<QString> formerFiles;
+    for (const Section& original : formerOriginal.sections())
+        formerFiles.insert(original.md5);
+    const auto isNew = [&](const Section* original) { return !formerFiles.contains(original->md5); };
+
+    RevisedHighlights revised;
+    for (const CombinedPage::Highlighted& highlighted : blocks)
+        revised.add(highlighted.block);
+    for (const Section& section : pages.snapshot().combined().sections()) {
+        if (revised.isSearching() && std::ranges::any_of(pages.snapshot().originalSectionsOf(section), isNew))
+            revised.search(section.id, QString::fromUtf8(pages.getBookSectionHtml(section.id).value_or(QByteArray())));
+    }
+    for (const QString& sectionId : revised.sections()) {
+        const auto html = pages.getBookSectionHtml(sectionId);
+        if (!html)
+            return false;
+        QString page = QString::fromUtf8(*html);
+        for (const QString& id : revised.mark(sectionId, page))
+            moved.insert(id, sectionId);
+        if (!pages.saveBookSectionHtml(sectionId, page))
+            return false;
+    }
+    return true;
+}
+
 } // namespace
 
-std::optional<MovedHighlights> carryHighlights(const QString& formerBook, const QString& formerPages,
+std::optional<MovedHighlights> carryHighlights(const QString& formerBook, const BookCatalog& formerOriginal,
                                                const SectionPages& pages)
 {
     const PageMap& map = pages.snapshot();
+    const QString& formerPages = formerOriginal.localPath;
     QSet<QString> unchanged;
     for (const Section& section : map.combined().sections()) {
-        if (formerPages == map.combined().localPath)
+        if (formerPages == map.original().localPath)
             unchanged.insert(BookPaths::readersCopyName(section.localPath));
     }
 
@@ -70,5 +103,5 @@ std::optional<MovedHighlights> carryHighlights(const QString& formerBook, const 
         if (!html || !Files::write(pages.readersCopyPath(section), *html))
             return std::nullopt;
     }
-    return moved;
+    return carryRevised(blocks, formerOriginal, pages, moved) ? std::optional(moved) : std::nullopt;
 }

@@ -5,8 +5,7 @@
 /// The new section of each highlight that moved to another, by the highlight's id.
 using MovedHighlights = QHash<QString, QString>;
 
-/// Brings the highlights of a book into its new edition, for every page file whose text has not changed.
-/// `formerPages` is the folder of the former edition's pages, relative to `formerBook`. Nothing when a reader's copy
-/// cannot be read or written.
-std::optional<MovedHighlights> carryHighlights(const QString& formerBook, const QString& formerPages,
+/// Brings the highlights of a book into its new edition, except those whose passage is gone.
+/// Nothing when a reader's copy cannot be read or written.
+std::optional<MovedHighlights> carryHighlights(const QString& formerBook, const BookCatalog& formerOriginal,
                                                const SectionPages& pages);
