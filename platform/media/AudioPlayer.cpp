@@ -1,16 +1,9 @@
 #include "media/AudioPlayer.h"
 
 #include "core/MainQueue.h"
+#include "media/private/SoundOutput.h"
 
-#include <QAudioOutput>
 #include <QBuffer>
-#include <QMediaPlayer>
-
-namespace {
-
-constexpr std::chrono::seconds kLongestStart{15};
-
-} // namespace
 
 AudioPlayer::AudioPlayer() = default;
 
@@ -26,10 +19,8 @@ void AudioPlayer::play(const QByteArray& audio)
     if (audio.isEmpty())
         return finish(false);
 
-    // A player for each sound: a reused one reports the former sound's end and errors under the new one.
-    player_ = std::make_unique<QMediaPlayer>();
+    player_ = std::make_unique<SoundOutput>();
     QMediaPlayer* player = player_.get();
-    player->setAudioOutput(new QAudioOutput(player));
     auto* source = new QBuffer(player);
     source->setData(audio);
     source->open(QIODevice::ReadOnly);
@@ -47,8 +38,7 @@ void AudioPlayer::play(const QByteArray& audio)
                                  MainQueue::post(sound_, onStarted);
                          }
                      });
-    // Bytes that are neither played nor refused would leave the player busy for ever.
-    MainQueue::after(sound_, kLongestStart, [this] {
+    MainQueue::after(sound_, SoundOutput::kLongestStart, [this] {
         if (!player_->hasAudio())
             finish(false);
     });
@@ -61,11 +51,6 @@ void AudioPlayer::stop()
 {
     sound_.renewLifetime();
     playing_ = false;
-    if (!player_)
-        return;
-    player_->disconnect(player_.get());
-    // The decoder's threads read on until the source is taken away, and crash when the player goes first.
-    player_->setSource({});
     player_.reset();
 }
 

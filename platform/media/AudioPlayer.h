@@ -7,7 +7,7 @@
 #include <functional>
 #include <memory>
 
-class QMediaPlayer;
+class SoundOutput;
 
 /// Plays one sound at a time from memory. The sound system is slow to start, so it starts with the first sound.
 class AudioPlayer {
@@ -29,7 +29,7 @@ public:
 private:
     void finish(bool played);
 
-    std::unique_ptr<QMediaPlayer> player_;
+    std::unique_ptr<SoundOutput> player_;
     bool playing_ = false;
     Lifetime sound_;
 };

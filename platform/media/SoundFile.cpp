@@ -1,0 +1,116 @@
+#include "media/SoundFile.h"
+
+#include "core/MainQueue.h"
+#include "media/private/SoundOutput.h"
+
+namespace {
+
+/// A copy is called, since the call may delete the original.
+void report(std::function<void()> callback)
+{
+    if (callback)
+        callback();
+}
+
+} // namespace
+
+SoundFile::SoundFile(const QString& path)
+{
+    // The sound system is slow to start, which a file that is replaced at once need not wait for.
+    MainQueue::post(lifetime_, [this, path] { open(path); });
+}
+
+SoundFile::~SoundFile() = default;
+
+void SoundFile::open(const QString& path)
+{
+    if (const QFileInfo file(path); !file.isFile() || file.size() == 0)
+        return fail();
+    player_ = std::make_unique<SoundOutput>();
+    QMediaPlayer* player = player_.get();
+    const auto later = [this](void (SoundFile::*step)()) { MainQueue::post(lifetime_, [=, this] { (this->*step)(); }); };
+    QObject::connect(player, &QMediaPlayer::errorOccurred, player, [=] { later(&SoundFile::fail); });
+    QObject::connect(player, &QMediaPlayer::durationChanged, player, [=] { later(&SoundFile::becomeReady); });
+    QObject::connect(player, &QMediaPlayer::mediaStatusChanged, player, [=](QMediaPlayer::MediaStatus status) {
+        later(status == QMediaPlayer::InvalidMedia ? &SoundFile::fail
+              : status == QMediaPlayer::EndOfMedia ? &SoundFile::finish
+                                                   : &SoundFile::becomeReady);
+    });
+    MainQueue::after(lifetime_, SoundOutput::kLongestStart, [this] {
+        if (!ready_)
+            fail();
+    });
+    player->setSource(QUrl::fromLocalFile(path));
+}
+
+void SoundFile::becomeReady()
+{
+    if (!player_->hasAudio() || player_->mediaStatus() == QMediaPlayer::LoadingMedia)
+        return;
+    // Only a pause reads on until the duration is known, of an MP3 file that does not state it.
+    if (!ready_)
+        player_->pause();
+    const Time duration(player_->duration());
+    if (duration <= Time() || std::exchange(duration_, duration) == duration)
+        return;
+    if (!std::exchange(ready_, true)) {
+        // The player ends where the duration lay at its last move, which may be at zero; and it makes no move to where
+        // it is.
+        player_->setPosition(1);
+        seek(sought_);
+        if (playing_)
+            player_->play();
+    }
+    report(onReady);
+}
+
+void SoundFile::play()
+{
+    playing_ = !failed_;
+    if (ready_)
+        player_->play();
+}
+
+void SoundFile::pause()
+{
+    if (std::exchange(playing_, false) && ready_)
+        player_->pause();
+}
+
+void SoundFile::seek(Time position)
+{
+    sought_ = std::max(position, Time());
+    if (!ready_)
+        return;
+    sought_ = std::min(sought_, duration_);
+    if (player_->playbackState() == QMediaPlayer::StoppedState)
+        player_->pause();
+    player_->setPosition(sought_.count());
+}
+
+SoundFile::Time SoundFile::position() const
+{
+    return ready_ ? std::max(Time(player_->position()), sought_) : sought_;
+}
+
+void SoundFile::finish()
+{
+    // It may have been sent elsewhere since the end was reported.
+    if (player_->mediaStatus() != QMediaPlayer::EndOfMedia)
+        return;
+    if (!ready_)
+        return fail();
+    playing_ = false;
+    seek({});
+    report(onFinished);
+}
+
+void SoundFile::fail()
+{
+    lifetime_.endLifetime();
+    player_.reset();
+    failed_ = true;
+    ready_ = playing_ = false;
+    sought_ = duration_ = {};
+    report(onFailed);
+}
