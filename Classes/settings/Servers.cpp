@@ -95,11 +95,13 @@ QUrl Servers::url(Server server, const QString& pathAndQuery)
     return base.isEmpty() || !pathAndQuery.startsWith('/') ? QUrl() : QUrl(base + pathAndQuery);
 }
 
+bool Servers::isOn(Server server, const QUrl& url)
+{
+    const QUrl base = baseOf(server);
+    return !base.isEmpty() && base.scheme() == url.scheme() && base.host() == url.host() && portOf(base) == portOf(url);
+}
+
 bool Servers::isOwn(const QUrl& url)
 {
-    return std::ranges::any_of(kNames, [&](const auto& entry) {
-        const QUrl base = baseOf(entry.first);
-        return !base.isEmpty() && base.scheme() == url.scheme() && base.host() == url.host() &&
-               portOf(base) == portOf(url);
-    });
+    return std::ranges::any_of(kNames, [&](const auto& entry) { return isOn(entry.first, url); });
 }

@@ -36,7 +36,8 @@ inline bool isConfigured(Server server = Server::Dictionary)
 /// Error::NoServer.
 QUrl url(Server server, const QString& pathAndQuery);
 
-/// Whether the scheme, host and port are those of one of the servers.
+/// Whether the scheme, host and port are those of this server, or of any of them.
+bool isOn(Server server, const QUrl& url);
 bool isOwn(const QUrl& url);
 
 } // namespace Servers

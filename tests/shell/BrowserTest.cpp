@@ -3,6 +3,7 @@
 #include "kit/browser/KemlinCommandHost.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "kit/browser/Links.h"
+#include "settings/Servers.h"
 #include "testsupport/TestServer.h"
 #include "testui/WindowTest.h"
 #include "ui/web/WebView.h"
@@ -14,9 +15,13 @@ namespace {
 QStringList heard;
 
 class Recorder : public KemlinCommand {
-    bool perform(const InvokedUrlCommand& command) override
+public:
+    using KemlinCommand::KemlinCommand;
+
+    bool perform(const InvokedUrlCommand& command, Done done) override
     {
         heard << command.methodName.toLower() + ':' + command.arguments.join('|');
+        done();
         return true;
     }
 };
@@ -25,7 +30,7 @@ class Browser : public WindowTest {
 protected:
     void SetUp() override
     {
-        KemlinCommandHost::registerClass("Recorder", [](auto&, auto&) { return std::make_unique<Recorder>(); });
+        KemlinCommandHost::registerClass<Recorder>("Recorder");
         routes().openWord = [](ViewController&, const QString& word) { heard << "word:" + word; };
         show(makeScreen<BSBaseViewController>())->push(browser, false);
     }
@@ -71,9 +76,10 @@ TEST_F(Browser, RetriesAFailedPageThenFollowsWebAndWordLinks)
     person::waitFor("第一页");
 }
 
-TEST_F(Browser, RunsPageCommandsOnlyForItsOwnServers)
+TEST_F(Browser, RunsPageCommandsOnlyForTheStore)
 {
     standin::StandIn stranger;
+    Servers::setAddress(Server::Ads, stranger.address());
     serve(stranger, "/page", "陌生", "rarurudi://Recorder.steal/x");
     serve(server, "/page", "自家", "rarurudi://Recorder.play/a%2Fb//c/");
     int links = 0;
@@ -85,7 +91,7 @@ TEST_F(Browser, RunsPageCommandsOnlyForItsOwnServers)
     ASSERT_TRUE(waitUntil([&] { return links == 1; }));
     browser->openURL(server.address() + "/page");
     tapPage("自家");
-    ASSERT_TRUE(waitUntil([&] { return links == 2; }));
+    ASSERT_TRUE(waitUntil([&] { return !heard.isEmpty(); }));
     EXPECT_THAT(heard, ElementsAre("play:a/b||c"));
 }
 

@@ -4,7 +4,7 @@
 
 bool InvokedUrlCommand::isCommandLink(const QString& link)
 {
-    return link.startsWith("rarurudi:") || link.startsWith("kemlinbs:");
+    return link.startsWith("rarurudi:");
 }
 
 std::optional<InvokedUrlCommand> InvokedUrlCommand::newFromUrl(const QString& link)

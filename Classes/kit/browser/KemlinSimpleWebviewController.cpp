@@ -92,7 +92,7 @@ void KemlinSimpleWebviewController::viewDidLoad()
     page_->fillSuperview();
     page_->addScript(
         "function kemlinTakeItem(item) { window.kemlinItem = item; dispatchEvent(new Event('kemlinitem')); }");
-    commands_ = std::make_unique<KemlinCommandHost>(*this, *page_);
+    commands_ = std::make_unique<KemlinCommandHost>(*page_);
 
     error_ = view()->add<ErrorView>([this] { load(); });
     error_->fillSuperview();
@@ -129,7 +129,10 @@ void KemlinSimpleWebviewController::watchPage()
             DictStatistics::logBasicADUrlDirectionEvent(infoId_, url.toString(QUrl::FullyEncoded));
         return true;
     };
-    page_->onLink = [this](const WebView::Link& link) { followLink(link.text, link.tapped); };
+    page_->onLink = [this](const WebView::Link& link) {
+        if (!commands_->take(link))
+            followLink(link.text, link.tapped);
+    };
 }
 
 WebView* KemlinSimpleWebviewController::simpleWebview()
@@ -243,11 +246,6 @@ void KemlinSimpleWebviewController::showPlace()
 
 void KemlinSimpleWebviewController::followLink(const QString& link, bool tapped)
 {
-    if (InvokedUrlCommand::isCommandLink(link)) {
-        if (const auto command = InvokedUrlCommand::newFromUrl(link))
-            commands_->execute(*command);
-        return;
-    }
     // A page that is out of sight opens nothing.
     if (!isActive())
         return;

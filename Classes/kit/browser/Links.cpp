@@ -6,7 +6,7 @@
 
 QStringList Links::pageSchemes()
 {
-    return {"kldict", "kldictinfoline", "dictapi", "login", "rarurudi", "kemlinbs", "link", "audio", "app"};
+    return {"kldict", "kldictinfoline", "dictapi", "login", "rarurudi", "kldcit", "speech", "link", "audio", "app"};
 }
 
 bool Links::openInSafari(const QString& address)

@@ -103,6 +103,7 @@ void WebView::loadUrl(const QUrl& url)
 
 void WebView::open(const QUrl& url)
 {
+    leavingSite_ |= Http::isWebAddress(this->url()) && this->url().authority() != url.authority();
     wanted_ = url;
     if (showsOwnPage())
         wanted_.setQuery(QString::number(++lastTicket_));
@@ -134,6 +135,7 @@ void WebView::beginLoad()
 {
     load_.renewLifetime();
     abandonAnswers();
+    wasPressed_ = false;
     state_ = State::Loading;
     MainQueue::post(load_, [this] {
         if (onLoadStarted)
@@ -155,6 +157,7 @@ void WebView::endLoad(bool loaded)
         return;
     state_ = loaded ? State::Loaded : State::Stopped;
     if (loaded) {
+        leavingSite_ = false;
         for (const auto& step : std::exchange(waitingForLoad_, {}))
             step();
     } else {
@@ -219,12 +222,13 @@ bool WebView::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
     if (mainFrame && isLoading() && url.matches(wanted_, QUrl::StripTrailingSlash))
         return true;
     if (url.scheme() == WebFiles::kScheme)
-        return false;
+        return mayOpenFile(url, mainFrame);
     if (!mainFrame && !showsOwnPage() &&
         (Http::isWebAddress(url) || QStringList{"about", "data", "blob"}.contains(url.scheme())))
         return true;
     if (showsOwnPage() || !Http::isWebAddress(url)) {
-        MainQueue::post(load_, [this, link = Link{url.toEncoded(), tapped}] { reportLink(link); });
+        const Link link{url.toEncoded(), tapped, mainFrame && !leavingSite_};
+        MainQueue::post(load_, [this, link] { reportLink(link); });
         return false;
     }
     const Owner load(load_);
@@ -234,6 +238,15 @@ bool WebView::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
     if (!isLoading())
         beginLoad();
     return true;
+}
+
+bool WebView::mayOpenFile(const QUrl& url, bool mainFrame)
+{
+    if (!onFileWanted || !showsOwnPage() || leavingSite_ || url.host() != wanted_.host())
+        return false;
+    if (mainFrame)
+        MainQueue::post(load_, [report = onFileWanted, url] { report(url.path().mid(1), url.fragment()); });
+    return !mainFrame;
 }
 
 void WebView::reportLink(const Link& link)
@@ -315,7 +328,7 @@ void WebView::hear(const QString& kind, const QJsonValue& value)
     if (kind == "drawn") {
         resolve(value.toInt(), true);
     } else if (kind == "link") {
-        reportLink({value["text"].toString(), value["tapped"].toBool()});
+        reportLink({value["text"].toString(), value["tapped"].toBool(), !leavingSite_});
     } else if (kind == "message") {
         if (const auto report = onMessage)
             report(value["name"].toString(), value["value"]);
@@ -387,6 +400,7 @@ void WebView::touchMoved(const Touch& touch)
 
 void WebView::touchEnded(const Touch& touch)
 {
+    wasPressed_ = true;
     if (page_->surface())
         forwardTouch(page_->surface(), QEvent::MouseButtonRelease, touch);
 }
@@ -397,6 +411,7 @@ void WebView::touchCancelled(const Touch& touch)
     Touch outside = touch;
     outside.position = mapToScene({-1, -1});
     touchEnded(outside);
+    wasPressed_ = false;
 }
 
 bool WebView::selectsTextAt(QPointF) const
@@ -452,7 +467,11 @@ bool WebView::keyPressed(const QKeyEvent& key)
 // Refused here, a key goes on to the window and from there to the views.
 bool WebView::eventFilter(QObject*, QEvent* event)
 {
-    if (event->type() != QEvent::KeyPress || pageKeeps(*static_cast<QKeyEvent*>(event), scrollEnabled))
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const QKeyEvent& key = *static_cast<QKeyEvent*>(event);
+    wasPressed_ |= key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+    if (pageKeeps(key, scrollEnabled))
         return false;
     event->ignore();
     return true;

@@ -27,6 +27,8 @@ public:
         QString text;
         /// False when a script of the page went there.
         bool tapped = true;
+        /// False when it may be someone else's than the page at `url()`: a frame's, or that of a site being left.
+        bool isFromPage = true;
     };
 
     /// Before the application object exists. Scripts can reach `onLink` only by the schemes that are named here.
@@ -62,6 +64,8 @@ public:
     QUrl url() const;
     QString title() const;
     bool showsOwnPage() const;
+    /// Ends when the next load begins.
+    Owner currentPage() const { return load_; }
 
     std::function<void()> onLoadStarted;
     /// For an own page, its height is known by now. Comes again when a page is brought back after a crash.
@@ -78,6 +82,8 @@ public:
     std::function<bool(const QUrl&, bool tapped)> shouldLoad;
     /// Every other link, none of which is followed.
     std::function<void(const Link&)> onLink;
+    /// A script of an own page wants to go to a file of its folder. Where this is set, frames may show such files too.
+    std::function<void(const QString& file, const QString& fragment)> onFileWanted;
 
     // ---- Scripts
 
@@ -127,6 +133,7 @@ private:
     void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);
     bool mayNavigate(const QUrl& url, bool tapped, bool mainFrame);
+    bool mayOpenFile(const QUrl& url, bool mainFrame);
     void reportLink(const Link& link);
     void hear(const QString& kind, const QJsonValue& value);
     void recover();
@@ -142,6 +149,10 @@ private:
     WebPage* page_;
     State state_ = State::Empty;
     QUrl wanted_;
+    /// A page from the web runs on until the one that replaces it has come.
+    bool leavingSite_ = false;
+    /// By a finger or by Return, since the page last went anywhere.
+    bool wasPressed_ = false;
     double contentHeight_ = 0;
     int lastTicket_ = 0;
     int crashes_ = 0;

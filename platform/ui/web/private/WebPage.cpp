@@ -137,7 +137,11 @@ void WebPage::later(std::function<void(WebView&)> step)
 
 bool WebPage::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
 {
-    return view_ && view_->mayNavigate(url, tapped, mainFrame);
+    if (!view_)
+        return false;
+    // The engine takes a script that sets the address for a tap too. An own page's real taps never get this far.
+    tapped = tapped && !view_->showsOwnPage() && std::exchange(view_->wasPressed_, false);
+    return view_->mayNavigate(url, tapped, mainFrame);
 }
 
 bool WebPage::trustsDespite(const QVariant& certificateError) const
@@ -151,7 +155,8 @@ bool WebPage::trustsDespite(const QVariant& certificateError) const
 void WebPage::windowWanted(const QUrl& url)
 {
     later([url](WebView& view) {
-        if (view.mayNavigate(url, true, true))
+        // The engine does not say which frame wants the window.
+        if (view.mayNavigate(url, true, Http::isWebAddress(url)))
             view.loadUrl(url);
     });
 }
