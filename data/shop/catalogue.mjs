@@ -1,4 +1,5 @@
-// What the stand-in's shop offers. The fields are those of standin/shop/ShopItem.h, with `look` and `chapters`.
+// What the stand-in's shop offers. The fields are those of standin/shop/ShopItem.h, with `look`, `chapters` and `lesson`.
+import { cafe, lighthouse, station } from './lessons/scripts.mjs'
 import { bilingual, mobyDick, poemChapters, poemsOf, poetChapters, vocabulary } from './texts.mjs'
 
 const [english, poetry, reading, exams, series, accounts, chosen, autumn] = ['1', '2', '3', '4', '5', '7', '21', '22']
@@ -85,6 +86,17 @@ function examBooks() {
   ]
 }
 
+function lessons() {
+  const course = { author: 'Kemlin 教育', typeName: '有声课程', lists: [series], facts: ['语言：中英双语', '带音频和逐句字幕'] }
+  const part = (id, lesson, next) => ({ id, title: lesson.title, author: course.author, typeName: course.typeName, lesson: { ...lesson, next } })
+  return [
+    { ...course, id: '8001', title: lighthouse.title, lesson: lighthouse, look: band('lighthouse', { left: 120, top: 14, paper: '#F6E7C8', ink: '#22304A' }),
+      summary: '一分钟的小故事：字幕跟着声音走，点任何单词都能查、能存。', reason: '新书上架' },
+    { ...course, id: '8002', title: '旅行英语', look: band('train', { left: 90, top: 20, paper: '#F6E7C8', ink: '#22304A' }), sizeName: '文件数', sizeContent: '2',
+      summary: '买票、点单：两段对话，先听，再练。', parts: [part('8002-1', station, { id: '8002-2', title: cafe.title }), part('8002-2', cafe)] },
+  ]
+}
+
 function others() {
   const serial = (id, title, author, look, summary, parts, more) => ({
     id, title, author, typeName: '连载', lists: [series], look, summary, sizeName: '文件数', sizeContent: `${parts.length}`,
@@ -103,4 +115,4 @@ function others() {
   ]
 }
 
-export const items = poemsFolder => [...bilingualBooks(), ...englishBooks(), ...poetryBooks(poemsFolder), ...examBooks(), ...others()]
+export const items = poemsFolder => [...bilingualBooks(), ...englishBooks(), ...poetryBooks(poemsFolder), ...examBooks(), ...lessons(), ...others()]

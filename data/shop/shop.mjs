@@ -1,9 +1,10 @@
 // node shop.mjs SCENES POEMS DRAWINGS SERVED
 //
-// Writes the stand-in's catalogue and the chapters of its books into SERVED, and their pictures as SVG into DRAWINGS.
+// Writes the stand-in's catalogue and the chapters of its books and its lessons into SERVED, and their pictures as SVG into DRAWINGS.
 import fs from 'node:fs'
 import { items, lists } from './catalogue.mjs'
 import { painter } from './covers.mjs'
+import { writeLesson } from './lessons/package.mjs'
 import { escaped } from './texts.mjs'
 
 const [scenes, poems, drawings, served] = process.argv.slice(2)
@@ -21,7 +22,11 @@ function length(chapters) {
   return count < 10000 ? `${count}` : `${(count / 10000).toFixed(1)} 万`
 }
 
-function stock({ look, chapters, parts = [], facts = [], ...item }) {
+function stock({ look, chapters, lesson, parts = [], facts = [], ...item }) {
+  if (lesson) {
+    const seconds = writeLesson(lesson, scenes, `${served}/lessons/${item.id}`)
+    Object.assign(item, { isLesson: true, sizeName: '时长', sizeContent: `${seconds} 秒` })
+  }
   if (chapters) {
     fs.writeFileSync(`${served}/books/${item.id}.json`, JSON.stringify(chapters))
     Object.assign(item, { sizeName: '章节数', sizeContent: `${chapters.length}` })

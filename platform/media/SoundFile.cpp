@@ -28,7 +28,9 @@ void SoundFile::open(const QString& path)
         return fail();
     player_ = std::make_unique<SoundOutput>();
     QMediaPlayer* player = player_.get();
-    const auto later = [this](void (SoundFile::*step)()) { MainQueue::post(lifetime_, [=, this] { (this->*step)(); }); };
+    const auto later = [this](void (SoundFile::*step)()) {
+        MainQueue::post(lifetime_, [=, this] { (this->*step)(); });
+    };
     QObject::connect(player, &QMediaPlayer::errorOccurred, player, [=] { later(&SoundFile::fail); });
     QObject::connect(player, &QMediaPlayer::durationChanged, player, [=] { later(&SoundFile::becomeReady); });
     QObject::connect(player, &QMediaPlayer::mediaStatusChanged, player, [=](QMediaPlayer::MediaStatus status) {

@@ -14,6 +14,7 @@ namespace standin {
 namespace {
 
 constexpr qsizetype kPhrasesInShortList = 5;
+constexpr qsizetype kLongestPhrase = 4;
 
 QString headWord(const QJsonValue& entry)
 {
@@ -104,6 +105,9 @@ QJsonObject shortened(QJsonObject phrases)
 DictionaryService::DictionaryService(StandIn& server)
 {
     server.route("/jsonapi", [this](const Request& request) { return Reply::json(lookUp(request)); });
+    server.route("/jsonresult", [this](const Request& request) {
+        return Reply::json(phraseAt(request.query("q"), request.query("pos").toInt()));
+    });
     server.route("/dictpic", [](const Request& request) {
         return Reply{.type = "image/png", .body = drawPicture(request.query("word") + request.query("n"))};
     });
@@ -145,6 +149,26 @@ QJsonObject DictionaryService::lookUp(const Request& request)
     if (encyclopedia && !answer.isEmpty())
         answer["input"] = "bk:" + word;
     return answer;
+}
+
+/// The longest phrase of the dictionary that stands in the sentence around that character.
+QJsonObject DictionaryService::phraseAt(const QString& sentence, qsizetype position)
+{
+    static const QRegularExpression word(R"([A-Za-z'-]+)");
+    QList<QRegularExpressionMatch> words;
+    for (const QRegularExpressionMatch& match : word.globalMatch(sentence))
+        words.append(match);
+    for (qsizetype length = kLongestPhrase; length > 1; --length) {
+        for (qsizetype first = 0; first + length <= words.size(); ++first) {
+            const qsizetype start = words[first].capturedStart();
+            const qsizetype end = words[first + length - 1].capturedEnd();
+            if (position < start || position >= end)
+                continue;
+            if (const QJsonArray found = lexicon().entries(sentence.sliced(start, end - start)); !found.isEmpty())
+                return {{"phrase", headWord(found[0])}, {"translation", glossesOf(found[0]).mid(0, 3).join("，")}};
+        }
+    }
+    return {};
 }
 
 QJsonObject DictionaryService::dictionary(const QString& id, const QJsonArray& entries, const QString& origin)

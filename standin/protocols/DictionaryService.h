@@ -6,7 +6,7 @@ namespace standin {
 
 class Lexicon;
 
-/// Answers lookups at /jsonapi, with the pictures that they name.
+/// Answers lookups at /jsonapi, with the pictures that they name, and those of lessons at /jsonresult.
 class DictionaryService {
 public:
     explicit DictionaryService(StandIn& server);
@@ -15,6 +15,7 @@ public:
 private:
     Lexicon& lexicon();
     QJsonObject lookUp(const Request& request);
+    QJsonObject phraseAt(const QString& sentence, qsizetype position);
     QJsonObject dictionary(const QString& id, const QJsonArray& entries, const QString& origin);
     QJsonObject encyclopediaEntry(const QJsonObject& entry, const QString& origin);
     QJsonObject relatedEntries(const QString& term);

@@ -42,6 +42,15 @@ QByteArray packText(const ShopItem& item, bool trial)
     return packageOfBook("book.epub", book.bytes());
 }
 
+QByteArray packLesson(const ShopItem& item, bool)
+{
+    const QString folder = "shop/lessons/" + item.id + '/';
+    QList<Zip::Entry> entries;
+    for (const QJsonValue& name : readJson("lessons/" + item.id).toArray())
+        entries.append({name.toString(), readServed(folder + name.toString()).value_or(QByteArray())});
+    return Zip::pack(entries);
+}
+
 ShopItem itemOf(const QJsonValue& json)
 {
     const auto text = [&](const char* key) { return json[key].toString(); };
@@ -72,6 +81,8 @@ ShopItem itemOf(const QJsonValue& json)
         item.parts.push_back(itemOf(part));
     if (json["hasText"].toBool())
         item.pack = packText;
+    else if (json["isLesson"].toBool())
+        item.pack = packLesson;
     return item;
 }
 

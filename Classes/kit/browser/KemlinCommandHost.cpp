@@ -46,7 +46,9 @@ bool KemlinCommandHost::take(const WebView::Link& link)
 void KemlinCommandHost::runNext()
 {
     const Waiting command = waiting_.front();
-    const KemlinCommand::Done done = [this, host = Owner(lifetime_)] { MainQueue::post(host, [this] { endCommand(); }); };
+    const KemlinCommand::Done done = [this, host = Owner(lifetime_)] {
+        MainQueue::post(host, [this] { endCommand(); });
+    };
     // Its answer would go to another page, which may be a stranger's.
     if (!command.page.alive())
         return done();

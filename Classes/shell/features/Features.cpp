@@ -17,6 +17,7 @@ std::vector<std::unique_ptr<Feature>> makeFeatures(KemlinDictAppDelegate& app)
     features.push_back(makeLookupFeature(app));
     features.push_back(makeTranslationFeature(app));
     features.push_back(makeReaderFeature(app));
+    features.push_back(makeLessonFeature(app));
     features.push_back(makeStoreFeature(app));
     return features;
 }

@@ -19,4 +19,5 @@ FeatureMaker makeLookupFeature;
 FeatureMaker makeWordBookFeature;
 FeatureMaker makeTranslationFeature;
 FeatureMaker makeReaderFeature;
+FeatureMaker makeLessonFeature;
 FeatureMaker makeStoreFeature;

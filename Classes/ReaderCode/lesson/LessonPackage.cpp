@@ -1,0 +1,50 @@
+#include "lesson/LessonPackage.h"
+
+#include "core/Files.h"
+#include "core/Percent.h"
+#include "lesson/XMLHandler.h"
+
+namespace {
+
+/// What one XML file says; nothing, when it is broken.
+struct Findings : XMLHandlerDelegate {
+    explicit Findings(const QString& path) { XMLHandler(*this).parseXMLFileAt(path); }
+
+    void foundRootPath(const QString& path) override { rootPath = path; }
+    void finishedParsing(const std::optional<EpubContent>& found) override { content = found.value_or(EpubContent()); }
+    void parseXMLFailed() override { rootPath.clear(); }
+
+    QString rootPath;
+    EpubContent content;
+};
+
+} // namespace
+
+QString LessonPackage::resolve(const QString& from, const QString& relative)
+{
+    const QString joined = from.left(from.lastIndexOf('/') + 1) + relative;
+    return !relative.isEmpty() && Files::inside("lesson", joined) ? QDir::cleanPath(joined) : QString();
+}
+
+LessonPackage LessonPackage::read(const QString& folder)
+{
+    const auto exists = [&](const QString& file) { return QFileInfo(folder + '/' + file).isFile(); };
+    const QString container = "META-INF/container.xml";
+    if (folder.isEmpty() || !exists(container))
+        return {folder, Problem::Missing};
+    const QString packageFile = resolve({}, Findings(folder + '/' + container).rootPath);
+    if (packageFile.isEmpty())
+        return {folder, Problem::Unreadable};
+    if (!exists(packageFile))
+        return {folder, Problem::NoPackageFile};
+
+    const EpubContent content = Findings(folder + '/' + packageFile).content;
+    LessonPackage package{folder, content.spine.isEmpty() ? Problem::Unreadable : Problem::None};
+    for (const QString& id : content.spine) {
+        // An href should be escaped like an address, and often is not.
+        const QString href = content.manifest.value(id);
+        const QString literal = resolve(packageFile, href);
+        package.pages << (exists(literal) ? literal : resolve(packageFile, Percent::decode(href).value_or(href)));
+    }
+    return package;
+}

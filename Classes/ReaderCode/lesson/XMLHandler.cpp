@@ -1,0 +1,50 @@
+#include "lesson/XMLHandler.h"
+
+#include <QXmlStreamReader>
+
+void XMLHandler::parseXMLFileAt(const QString& path)
+{
+    QFile file(path);
+    if (path.isEmpty() || !file.open(QIODevice::ReadOnly))
+        return;
+    QXmlStreamReader xml(&file);
+    xml.setNamespaceProcessing(false);
+    while (!xml.atEnd()) {
+        xml.readNext();
+        if (xml.isStartElement())
+            didStartElement(xml);
+        else if (xml.isEndElement())
+            didEndElement(xml.qualifiedName());
+    }
+    if (!xml.hasError())
+        return delegate_.finishedParsing(epubContent_);
+    qWarning() << "Error Occured :" << xml.errorString();
+    delegate_.parseXMLFailed();
+}
+
+void XMLHandler::didStartElement(const QXmlStreamReader& xml)
+{
+    const QStringView name = xml.qualifiedName();
+    const QXmlStreamAttributes attributes = xml.attributes();
+    const auto value = [&](const char* attribute) { return attributes.value(QLatin1String(attribute)).toString(); };
+    if (name == u"rootfile")
+        delegate_.foundRootPath(value("full-path"));
+    else if (name == u"package")
+        epubContent_ = EpubContent();
+    else if (name == u"manifest")
+        manifestItems_.emplace();
+    else if (name == u"spine")
+        spine_.emplace();
+    else if (name == u"item" && manifestItems_ && !value("id").isEmpty() && !value("href").isEmpty())
+        manifestItems_->insert(value("id"), value("href"));
+    else if (name == u"itemref" && spine_ && !value("idref").isEmpty())
+        spine_->append(value("idref"));
+}
+
+void XMLHandler::didEndElement(QStringView name)
+{
+    if (epubContent_ && name == u"manifest")
+        epubContent_->manifest = *manifestItems_;
+    else if (epubContent_ && name == u"spine")
+        epubContent_->spine = *spine_;
+}
