@@ -84,6 +84,8 @@ TEST_F(Tables, ARebuildMovesRenamedColumnsOrChangesNothing)
     const QStringList same{"pk", "the title", "n", "new"};
     ASSERT_TRUE(table.mappingFieldsFromFields(same, {{"pk", Text}, {"more", Double}}, "pk", same, same));
     EXPECT_EQ(columns(), "pk,the title,n,new,more");
+    ASSERT_TRUE(table.clearTable());
+    EXPECT_EQ(old.value("select count(*) from t"), 0);
 }
 
 TEST_F(Tables, TheFirstLayoutIsConverted)

@@ -30,6 +30,8 @@ public:
     bool deleteBook(const QString& bookId);
 
 private:
+    friend class PlainBook;
+
     /// Runs `change` while no open copy of these types writes, and lets go of them if it succeeds.
     bool endEditions(const QString& bookId, std::span<const CatalogType> types, const std::function<bool()>& change);
     bool install(Workshop& workshop, Column& entry, const MainDB::Catalogs& catalogs);

@@ -78,6 +78,16 @@ bool DBFWTableBasic::renameTableFromName(const QString& from, const QString& to)
     return database_.execute("alter table " + quoted(from) + " rename to " + quoted(to));
 }
 
+bool DBFWTableBasic::clearTable()
+{
+    return database_.execute("delete from " + quoted(tableName_));
+}
+
+bool DBFWTableBasic::dropTable()
+{
+    return database_.execute("drop table " + quoted(tableName_));
+}
+
 bool DBFWTableBasic::mappingFieldsFromFields(const QStringList& from, const Fields& to, const QString& primaryKey,
                                              const QStringList& renames, const QStringList& order)
 {
@@ -120,5 +130,5 @@ bool DBFWTableBasic::rebuild(const Fields& columns, const QString& primaryKey, c
            database_.execute("create table " + table + '(' + definitions.join(", ") + ')') &&
            (oldNames.isEmpty() || database_.execute("insert into " + table + '(' + newNames.join(", ") + ") select " +
                                                     oldNames.join(", ") + " from " + quoted(temporary))) &&
-           database_.execute("drop table " + quoted(temporary));
+           DBFWTableBasic(database_, temporary).dropTable();
 }

@@ -31,6 +31,8 @@ public:
     Fields selectAllFields() const;
     bool addFields(const Fields& fields);
     bool renameTableFromName(const QString& from, const QString& to);
+    bool clearTable();
+    bool dropTable();
 
     /// Gives the table the columns `to`. `renames` holds the new name of each stored column in `from`.
     ///
