@@ -165,6 +165,7 @@ std::vector<Column> MainDB::entries(const Values& shelfCondition, const Values& 
         files.insert(row.text(0), {row.text(1), BookFileType(row.integer(2))});
 
     std::vector<Column> entries;
+    entries.reserve(shelf.size());
     for (const Database::Row& row : shelf) {
         auto entry = KeyedArchive::decode<Column>(row.bytes(1));
         if (!entry)

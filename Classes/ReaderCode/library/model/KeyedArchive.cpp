@@ -50,7 +50,9 @@ bool unpack(const QVariant& stored, T& value)
         const QVariantMap map = stored.toMap();
         qsizetype unread = map.size() - 1;
         const auto read = [&]<class Field>(const char* key, Field& field) {
-            field = Field();
+            // The record is new, so only a number can be something other than empty.
+            if constexpr (std::is_scalar_v<Field>)
+                field = Field();
             if (const auto found = unread > 0 ? map.find(key) : map.end(); found != map.end()) {
                 sound &= unpack(*found, field);
                 --unread;
@@ -75,8 +77,10 @@ QByteArray KeyedArchive::encode(const Record& record)
 template <class Record>
 std::optional<Record> KeyedArchive::decode(const QByteArray& bytes)
 {
-    Record record;
-    return unpack(PropertyList::parse(bytes), record) ? std::optional(std::move(record)) : std::nullopt;
+    std::optional<Record> record(std::in_place);
+    if (!unpack(PropertyList::parse(bytes), *record))
+        record.reset();
+    return record;
 }
 
 template QByteArray KeyedArchive::encode(const Column&);
