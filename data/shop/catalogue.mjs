@@ -91,7 +91,7 @@ function lessons() {
   const part = (id, lesson, next) => ({ id, title: lesson.title, author: course.author, typeName: course.typeName, lesson: { ...lesson, next } })
   return [
     { ...course, id: '8001', title: lighthouse.title, lesson: lighthouse, look: band('lighthouse', { left: 120, top: 14, paper: '#F6E7C8', ink: '#22304A' }),
-      summary: '一分钟的小故事：字幕跟着声音走，点任何单词都能查、能存。', reason: '新书上架' },
+      summary: '不到一分钟的小故事：字幕跟着声音走，点任何单词都能查、能存。', reason: '新书上架' },
     { ...course, id: '8002', title: '旅行英语', look: band('train', { left: 90, top: 20, paper: '#F6E7C8', ink: '#22304A' }), sizeName: '文件数', sizeContent: '2',
       summary: '买票、点单：两段对话，先听，再练。', parts: [part('8002-1', station, { id: '8002-2', title: cafe.title }), part('8002-2', cafe)] },
   ]

@@ -10,7 +10,7 @@ export const lighthouse = {
     ['All of a sudden, the great lamp went out.', '突然之间，大灯灭了。'],
     ['Far away, a small boat was looking for the way home.', '远处，一条小船正在寻找回家的路。'],
     ['Martha did not give up.', '玛莎没有放弃。'],
-    ['She held a lantern at the window, hour after hour.', '她在窗前举着一盏提灯，一个小时又一个小时。'],
+    ['She held a lantern at the window, hour after hour.', '她在窗前举着提灯，举了一整夜。'],
     ['At dawn, the boat was safe in the harbour.', '天亮时，小船平安地停在了港口里。'],
     ['The next day, she found a basket of fish at her door.', '第二天，她在门口发现了一篮鱼。'],
     ['There was no letter, but she knew who had sent it.', '没有留信，可她知道是谁送来的。'],

@@ -109,7 +109,10 @@ TEST_F(Downloader, EveryBookOfTheShopReachesTheLibrary)
 {
     const auto ids = server.with<StoreService>([](StoreService& shop) {
         QStringList all{"5001-8"};
-        for (const ShopItem* item : shop.items([](const ShopItem& item) { return item.pack && item.amount == 0; }))
+        const auto isFreeBook = [](const ShopItem& item) {
+            return item.pack && item.amount == 0 && item.typeName == ShopItem().typeName;
+        };
+        for (const ShopItem* item : shop.items(isFreeBook))
             all.append(item->id);
         return all;
     });

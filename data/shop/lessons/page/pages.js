@@ -14,7 +14,8 @@ const pages = {
     const mark = current => lines.forEach(line => line.classList.toggle('current', line === current))
     window.skipTo = id => {
       mark(lines[id])
-      if (!document.querySelector('.word-card')) lines[id].scrollIntoView({ block: 'center', behavior: 'smooth' })
+      wordCard.close()
+      lines[id].scrollIntoView({ block: 'center', behavior: 'smooth' })
     }
     jni.on('onAudioLoad', () => send('showAudioPlayer'))
     jni.on('onAudioComplete', async () => {
