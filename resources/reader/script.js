@@ -48,10 +48,11 @@ window.section = (() => {
 
     // ---- Links
 
+    // A bare number on the line is none: some books number their paragraphs so.
     function isFootnoteSign(link) {
         const role = `${link.getAttribute('epub:type')} ${link.getAttribute('role')}`
         return role.includes('noteref') || link.closest('sup') || link.querySelector('sup') ||
-            /^\s*[[(（〔【]?(注?\d{1,3}|[*†‡①-⑳注])[\])）〕】]?\s*$/.test(link.textContent)
+            /^([[(（〔【](\d{1,3}|注\d*)[\])）〕】]|注\d*|[*†‡①-⑳])$/.test(link.textContent.trim())
     }
 
     function footnoteOf(link) {

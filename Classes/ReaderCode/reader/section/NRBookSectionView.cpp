@@ -20,7 +20,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr double kPageWidth = Metric::screenWidth;
-constexpr double kTopMargin = 20;
+constexpr double kTopMargin = 13;
 constexpr double kRibbonFromRight = 42;
 constexpr double kRibbonTop = -4;
 constexpr double kSlideMsPerPoint = 0.9375;
