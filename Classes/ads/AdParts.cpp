@@ -28,15 +28,20 @@ Button* AdParts::makeCornerButton(const QString& title, std::function<void()> on
     return button;
 }
 
-void AdParts::openLink(ViewController& from, const QString& link)
+bool AdParts::openInBrowser(ViewController& from, const QString& link)
 {
     NavigationController* stack = from.navigationController();
-    if (!stack || !Http::isWebAddress(link)) {
-        openOutsideLink(link);
-        return;
-    }
+    if (!stack || !Http::isWebAddress(link))
+        return false;
     const auto browser = makeScreen<KemlinSimpleWebviewController>();
     browser->setCanShare(false);
     browser->openURL(link);
     stack->push(browser);
+    return true;
+}
+
+void AdParts::openLink(ViewController& from, const QString& link)
+{
+    if (!openInBrowser(from, link))
+        openOutsideLink(link);
 }

@@ -12,8 +12,9 @@ View* makeMark();
 /// A dark pill for the upper right corner of an ad that fills the window.
 Button* makeCornerButton(const QString& title, std::function<void()> onTap);
 
-/// Opens a web address in the app's browser, on the stack of `from`, and a link of the app's own where it leads.
-/// Anything else is refused.
+/// On the stack of `from`. False when there is none, or the link is no web address.
+bool openInBrowser(ViewController& from, const QString& link);
+/// A web address in the browser, and a link of the app's own where it leads. Anything else is refused.
 void openLink(ViewController& from, const QString& link);
 
 } // namespace AdParts

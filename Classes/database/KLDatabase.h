@@ -23,6 +23,8 @@ public:
     int logsCount(bool cacheable = true);
     /// Oldest first.
     std::vector<Log> logs(bool cacheable = true);
+    /// Reads the waiting events for nothing but the trial: a damaged file is found out and put aside.
+    void testLogs() { logs(); }
     /// All of them or none.
     bool deleteLogs(const std::vector<qint64>& ids);
 

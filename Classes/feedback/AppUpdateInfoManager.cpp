@@ -1,17 +1,14 @@
 #include "feedback/AppUpdateInfoManager.h"
 
 #include "core/Clock.h"
-#include "core/Http.h"
 #include "core/Paths.h"
 #include "core/PropertyList.h"
 #include "core/WorkQueues.h"
-#include "settings/Servers.h"
-#include "stats/StatManager.h"
+#include "feedback/MobileSite.h"
 
 namespace {
 
 constexpr qint64 kPeriodSeconds = 86400;
-constexpr qint64 kLargestAnswer = 64 << 10;
 constexpr auto kDateKey = "checkUpdateInfoDate";
 
 QString filePath()
@@ -47,12 +44,7 @@ void AppUpdateInfoManager::save() const
 
 void AppUpdateInfoManager::checkAppUpdate(Owner owner, Done done)
 {
-    const QString query = StatManager::sharedInstance().commonParam().section("client=mobile&", 1);
-    const Http::Request request{.url = Servers::url(Server::MobileSite, "/softupdate?" + query),
-                                .maxBytes = kLargestAnswer};
-    Http::send(owner, request, Owner(lifetime_).guard([this, done](const Http::Response& response) {
-        const bool taken = response.answered() && response.status == 200;
-        const auto answer = taken ? AppUpdateInfoParser::parse(response.body) : std::nullopt;
+    const auto keep = [this, done](const std::optional<AppUpdateInfo>& answer) {
         if (answer) {
             // A fragment does not displace a whole answer.
             if (answer->toMap().size() > 2)
@@ -61,7 +53,8 @@ void AppUpdateInfoManager::checkAppUpdate(Owner owner, Done done)
             save();
         }
         done(answer);
-    }));
+    };
+    MobileSite::send(owner, MobileSite::AppUpdateInfoEvent(), Owner(lifetime_).guard(keep));
 }
 
 bool AppUpdateInfoManager::needCheckAppUpdate() const

@@ -3,6 +3,7 @@
 #include "kit/widgets/ExceptionView.h"
 #include "kit/widgets/SettingsList.h"
 #include "ui/controls/Button.h"
+#include "ui/controls/Label.h"
 #include "ui/controls/TextField.h"
 #include "ui/controls/TextView.h"
 #include "util/KLUtils.h"
@@ -12,6 +13,16 @@ namespace {
 /// After this the form is given back, though the request goes on.
 constexpr std::chrono::seconds kPatience{10};
 constexpr double kOpinionHeight = 120;
+
+/// Its hint is smaller than its text, since the longest would not fit otherwise.
+class DetailField : public TextField {
+public:
+    DetailField()
+    {
+        setStyle(Type::value);
+        placeholderLabel()->setStyle(Type::caption);
+    }
+};
 
 } // namespace
 
@@ -56,9 +67,8 @@ void FeedbackViewController::viewDidLoad()
 
 TextField* FeedbackViewController::addField(const QString& caption)
 {
-    auto* field = new TextField;
+    auto* field = new DetailField;
     field->resize({0, Metric::row});
-    field->setStyle(Type::value);
     field->setInsets({Metric::margin, 0, 4, 0});
     field->setShowsClearButton(true);
     field->setAccessoryView(keyboardFunction());

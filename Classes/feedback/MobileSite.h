@@ -1,10 +1,12 @@
 #pragma once
 
 #include "core/Lifetime.h"
+#include "feedback/AppUpdateInfoParser.h"
 
 #include <QString>
 
-/// What people tell the makers. Each answer goes to whoever asked, and says whether the server has taken it.
+/// The requests to the makers' site. Each answer is broadcast, a failure with its status under "errorInfo" (0 when
+/// nothing came), and then goes to whoever asked, who so never takes another's answer for their own.
 namespace MobileSite {
 
 using Done = std::function<void(bool taken)>;
@@ -25,8 +27,13 @@ struct NPSEvent {
     int score;
 };
 
+/// Asks for the newest version.
+struct AppUpdateInfoEvent {};
+
 bool isConfigured();
 void send(Owner owner, const FeedbackEvent& feedback, Done done);
 void send(Owner owner, NPSEvent survey, Done done);
+/// Nothing when the check has failed.
+void send(Owner owner, AppUpdateInfoEvent, std::function<void(const std::optional<AppUpdateInfo>&)> done);
 
 } // namespace MobileSite

@@ -43,6 +43,7 @@ DailySentenseViewController::DailySentenseViewController(IndexDataItem item) : i
 {
     setCustomTitle("每日一句");
     setHidesTabBar(true);
+    hideAds();
 }
 
 QString DailySentenseViewController::monthAndDay(const QString& date)

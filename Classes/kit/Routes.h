@@ -20,6 +20,7 @@ struct OutsideLogin {
     /// QQ only.
     QString openId;
 };
+using LoginDelegate = std::function<void(const OutsideLogin&)>;
 
 /// A downloaded package of the store that is no e-book: pages with sound, in the item's folder.
 struct StoreLesson {
@@ -45,7 +46,7 @@ struct Routes {
     /// `tip` says why logging in is worth it.
     std::function<void(ViewController& from, const QString& tip)> logIn;
     /// Asks the service's own app. False when there is none; `granted` is not called unless the person agrees there.
-    std::function<bool(Owner, OutsideLogin::Service, std::function<void(const OutsideLogin&)> granted)> logInThroughApp;
+    std::function<bool(Owner, OutsideLogin::Service, LoginDelegate granted)> logInThroughApp;
     /// Has a page of the ticket partner know who is logged in. False for any other address, which gets no answer.
     std::function<bool(Owner, const QString& address, std::function<void(const QString&)> done)> signPartnerLink;
     /// The account of whoever is logged in.

@@ -3,7 +3,13 @@
 #include <QImage>
 #include <QString>
 
-#include <functional>
+class KLShareMenuDelegate {
+public:
+    virtual ~KLShareMenuDelegate() = default;
+
+    /// Told the class name of the chosen sharer before that starts.
+    virtual void menuDidSelectedWithSharer(const QString& sharerName) {}
+};
 
 /// What a screen hands to the share menu.
 struct ShareItem {
@@ -40,6 +46,6 @@ struct ShareItem {
     QString statisName;
     /// False for what no person has asked for, which must not reach the clipboard.
     bool copiesWithoutTarget = true;
-    /// Told the class name of the chosen sharer before it starts, unless the screen has gone by then.
-    std::function<void(const QString& sharerName)> onSelected;
+    /// Not owned. The menu closes with the screen that shares, so that screen may name itself.
+    KLShareMenuDelegate* delegate = nullptr;
 };

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <QColor>
 #include <QJsonObject>
 #include <QUrl>
+
+#include <optional>
+
+class ViewController;
 
 /// The app's registration with an outside web service.
 struct ShareService {
@@ -32,6 +37,8 @@ public:
     /// The keys that begin with `prefix` and end in Host, ConsumerKey, ConsumerSecret and CallbackUrl.
     ShareService service(const QString& prefix) const;
 
+    /// The colour of the bar of a sharer's screen. None has one of its own.
+    static std::optional<QColor> barTintForView(const ViewController&) { return std::nullopt; }
     /// For texts and pictures alike.
     static QStringList defaultFavoriteSharers();
 

@@ -87,10 +87,15 @@ void KLShareMenu::rise()
 {
     Window::shared()->cancelTouch();
     Window::shared()->rootView()->endEditing();
-    Animation::run(this, kRise, [this] {
-        mask_->setAlpha(kMaskAlpha);
-        panel_->setOrigin({0, height() - panel_->height()});
-    });
+    // The second half of a double click would choose whichever target is passing under the pointer.
+    panel_->userInteractionEnabled = false;
+    Animation::run(
+        sliding_, kRise,
+        [this] {
+            mask_->setAlpha(kMaskAlpha);
+            panel_->setOrigin({0, height() - panel_->height()});
+        },
+        [this](bool) { panel_->userInteractionEnabled = true; });
     hook_ = owner_.whenEnded([this] { cancelBtnPressed(); });
 }
 
@@ -98,11 +103,12 @@ void KLShareMenu::cancelBtnPressed()
 {
     if (std::exchange(closing_, true))
         return;
-    // While it sinks, keys and touches belong to the screens again.
+    // While it sinks, keys belong to the screens again. Touches do not: they would press what lay under a target.
     isModal = false;
-    userInteractionEnabled = false;
+    panel_->userInteractionEnabled = false;
+    sliding_.renewLifetime();
     Animation::run(
-        this, kSink,
+        sliding_, kSink,
         [this] {
             mask_->setAlpha(0);
             panel_->setOrigin({0, height()});
@@ -117,14 +123,19 @@ void KLShareMenu::shareItemPressed(const KLShareMenuItem& entry)
     cancelBtnPressed();
     DictStatistics::logBasicEventWithType(
         EventType::Action, item_.statisName.isEmpty() ? "index_unknown_share" : item_.statisName, entry.type);
-    if (const auto tell = std::exchange(item_.onSelected, nullptr))
-        tell(entry.sharerName);
+    if (KLShareMenuDelegate* delegate = std::exchange(item_.delegate, nullptr))
+        delegate->menuDidSelectedWithSharer(entry.sharerName);
     item_.isTimeline = entry.isTimeline;
     ShareTargets::makeSharer(entry.sharerName)->start(item_);
 }
 
 bool KLShareMenu::touchBegan(const Touch& touch)
 {
-    // A tap that just misses a target closes nothing.
-    return touch.view == panel_ || DismissibleView::touchBegan(touch);
+    // Neither a tap that just misses a target nor one during a slide closes anything.
+    return touch.view == panel_ || !panel_->userInteractionEnabled || DismissibleView::touchBegan(touch);
+}
+
+bool KLShareMenu::keyPressed(const QKeyEvent& key)
+{
+    return !closing_ && DismissibleView::keyPressed(key);
 }

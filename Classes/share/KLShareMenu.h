@@ -16,6 +16,7 @@ public:
     void cancelBtnPressed();
     void dismiss() override { cancelBtnPressed(); }
     bool touchBegan(const Touch& touch) override;
+    bool keyPressed(const QKeyEvent& key) override;
 
 private:
     KLShareMenu(Owner owner, ShareItem item, const QList<KLShareMenuItem>& entries);
@@ -30,4 +31,5 @@ private:
     View* mask_;
     View* panel_;
     bool closing_ = false;
+    Lifetime sliding_;
 };

@@ -49,6 +49,10 @@ struct StatsParams {
     /// When the counters were last reset, in seconds since 1970.
     qint64 nCommitTime = 0;
 
+    /// Part of the record, but never written: a query's start is a stamp, and its end is `onQueryDuration`.
+    qint64 nQueryStartTime = 0;
+    qint64 nQueryEndTime = 0;
+
     // Milliseconds, summed
     qint64 nRunDuration = 0;
     qint64 nQueryDuration = 0;

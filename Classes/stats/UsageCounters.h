@@ -36,6 +36,11 @@ public:
     /// An app that is not one of the recommended is ignored.
     void onClickCorvaneApp(int appCode, bool toOpen);
 
+    /// These three count nothing; the last field is set by `resetAllStats` alone.
+    void onQueryStartTime() {}
+    void onQueryEndTime() {}
+    void onCommitTime() {}
+
     // Each of these starts a measurement…
     void setDictTime()
     {

@@ -21,18 +21,26 @@ protected:
     /// One check, to its end.
     void check()
     {
-        const auto former = manager.onAdsAreDownloaded;
-        bool ended = false;
-        manager.onAdsAreDownloaded = [&] {
-            ended = true;
-            if (former)
-                former();
-        };
+        Listener listener;
+        listener.former = std::exchange(manager.delegate, &listener);
         manager.timerFired();
-        EXPECT_TRUE(waitUntil([&] { return ended; }));
-        manager.onAdsAreDownloaded = former;
+        EXPECT_TRUE(waitUntil([&] { return listener.ended; }));
+        manager.delegate = listener.former;
         settle();
     }
 
     KLAdsManager& manager = KLAdsManager::sharedInstance();
+
+private:
+    struct Listener : KLAdsDelegate {
+        void KLAdsAreDownloaded() override
+        {
+            ended = true;
+            if (former)
+                former->KLAdsAreDownloaded();
+        }
+
+        KLAdsDelegate* former = nullptr;
+        bool ended = false;
+    };
 };

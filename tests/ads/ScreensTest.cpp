@@ -13,6 +13,8 @@
 #include "ui/web/WebView.h"
 #include "util/Notifications.h"
 
+#include <QCursor>
+
 using namespace std::chrono_literals;
 using namespace person;
 
@@ -103,6 +105,32 @@ TEST_F(Ads, TheFirstCheckComesByItselfAndABannerMovesNoRow)
     }
 }
 
+TEST_F(Ads, ABannerWaitsUntilThePointerHasLeftItsPlaceAndAScreenMaySendItAway)
+{
+    const Lifetime test;
+    bool loaded = false;
+    NotificationCenter::observe(test, Notifications::kAdsLoadSuccess, [&] { loaded = true; });
+    offer({.banners = true});
+    launch();
+    QCursor::setPos(app->window().mapToGlobal(QPoint(160, 500)));
+    check();
+    ASSERT_TRUE(waitUntil([&] { return loaded; }));
+    waitForRest();
+    EXPECT_FALSE(sees(kBanner));
+    QCursor::setPos(app->window().mapToGlobal(QPoint(160, 300)));
+    waitFor(kBanner);
+
+    const auto screen = makeScreen<BSBaseViewController>();
+    screen->hideAds();
+    app->tabViewController().gotoTab(Tab::Dictionary).push(screen);
+    waitForRest();
+    EXPECT_FALSE(sees(kBanner));
+    EXPECT_EQ(screen->view()->frameInWindow().bottom(), Metric::screenHeight - Metric::tabBar);
+    screen->showAds();
+    waitForRest();
+    EXPECT_EQ(screen->view()->frameInWindow().bottom(), waitFor(kBanner)->frameInWindow().top());
+}
+
 TEST_F(Ads, ABannerOpensItsPageChangesWithTheFeedAndStaysClosedForItsTime)
 {
     launchWithBanner();
@@ -172,7 +200,7 @@ TEST_F(Ads, TheBootAdGoesByItselfAndCanBePulledInAgain)
         [] {
             routes().share = [](ViewController&, const ShareItem& item) {
                 EXPECT_EQ(item.image.size(), QSize(640, 944));
-                item.onSelected("SinaWeiboSharer");
+                item.delegate->menuDidSelectedWithSharer("SinaWeiboSharer");
             };
             tap("分享");
         },
@@ -258,6 +286,11 @@ TEST_F(Ads, TheAnimationLeadsToItsPageOrToTheSearch)
     tap("直接查词");
     waitFor("取消");
     EXPECT_EQ(count("searchframe_ad_close"), 1);
+
+    const auto another = makeScreen<KLADWebViewController>();
+    another->alertMsg("from the page");
+    waitFor("from the page");
+    tap("ok");
 }
 
 TEST_F(Ads, TheAnimationsPageGetsItsHandlersAndNothingElse)

@@ -66,9 +66,18 @@ TEST_F(WithoutServer, NoRowLeadsNowhere)
 
 TEST_F(Feedback, AnOpinionThatFailsKeepsItsTextWhateverElseIsAnswered)
 {
+    const Lifetime test;
+    QStringList notices;
+    for (const QString& name : {Notifications::kFeedbackSuccess, Notifications::kFeedbackFailure}) {
+        NotificationCenter::observe(test, name, [&](const Notification& notice) {
+            notices.append(notice.userInfo["sender"].toString() + ' ' + notice.name);
+        });
+    }
     open("意见反馈");
     type(" \n");
     EXPECT_FALSE(canSubmit());
+    takePicture("feedback-empty");
+    press(Qt::Key_Backspace);
     type("希望能有夜间模式");
     tap("联系方式");
     type("12345\n小林");
@@ -85,6 +94,8 @@ TEST_F(Feedback, AnOpinionThatFailsKeepsItsTextWhateverElseIsAnswered)
     ASSERT_TRUE(server.waitForRequests("/feedback"));
     server.release();
     waitFor(kFailure);
+    EXPECT_TRUE(notices.contains("AppUpdateInfoEvent FeedbackSuccess"));
+    EXPECT_EQ(notices.filter("FeedbackEvent"), QStringList{"FeedbackEvent FeedbackFailure"});
 
     server.route("/feedback", [](const standin::Request&) { return standin::Reply(); });
     tap("提交");

@@ -75,6 +75,25 @@ TEST_F(MenuTest, ClosesInEveryWayAndStartsNothing)
     EXPECT_FALSE(DictSettings::sharedInstance().isSharing());
 }
 
+TEST_F(MenuTest, TheSecondHalfOfADoubleClickPressesNothing)
+{
+    start();
+    showMenu(textItem());
+    View* panel = app->window().layer(Window::Layer::Alerts)->subviews().last()->subviews().last();
+    // As it is near the end of its rise.
+    panel->setOrigin({0, Metric::screenHeight - panel->height()});
+    const QPointF qq(40, 440);
+    EXPECT_FALSE(app->window().rootView()->hitTest(qq)->takesTaps());
+    tapAt({160, 60});
+    waitForRest();
+    ASSERT_TRUE(sees("QQ"));
+
+    tapAt(qq, 2);
+    waitForRest();
+    EXPECT_EQ(desktop.opened.size(), 1);
+    EXPECT_TRUE(app->tabViewController().isAtRest());
+}
+
 TEST_F(MenuTest, APressIsCountedAndToldAndPausesTheClipboardLookupUntilTheShareEnds)
 {
     const auto& isSharing = DictSettings::sharedInstance().isSharing;
@@ -82,12 +101,15 @@ TEST_F(MenuTest, APressIsCountedAndToldAndPausesTheClipboardLookupUntilTheShareE
     start();
     EXPECT_FALSE(isSharing());
 
-    QString chosen;
+    struct : KLShareMenuDelegate {
+        void menuDidSelectedWithSharer(const QString& name) override { chosen = name; }
+        QString chosen;
+    } delegate;
     ShareItem item = textItem();
-    item.onSelected = [&](const QString& name) { chosen = name; };
+    item.delegate = &delegate;
     showMenu(item);
     tap("Corvane微博");
-    EXPECT_EQ(chosen, "CorvaneWeiboSharer");
+    EXPECT_EQ(delegate.chosen, "CorvaneWeiboSharer");
     consent();
     waitFor("分享内容");
     EXPECT_TRUE(isSharing());

@@ -197,6 +197,22 @@ TEST_F(WebServices, TokensThatRunOutAreRenewedWithoutAsking)
     }
 }
 
+TEST_F(WebServices, ATokenThatIsRenewedUnderTheFormSendsNobodyToSinasApp)
+{
+    start();
+    shareOnce("SinaWeiboSharer");
+    desktop.schemes = {"sinaweibo"};
+    shareTo("SinaWeiboSharer", textItem());
+    waitFor("分享内容");
+    Clock::advance(2h);
+    server.fail("/sina/oauth2/access_token", Fault::Held);
+    tap("发送");
+    ASSERT_TRUE(server.waitForRequests("/sina/oauth2/access_token", 2));
+    EXPECT_TRUE(sees("正在发送"));
+    server.release();
+    EXPECT_EQ(outcome(), Outcome::Finished);
+}
+
 TEST_F(WebServices, APictureIsFinishedOnlyByItsPost)
 {
     start();
@@ -316,6 +332,12 @@ TEST_F(WebServices, WhatIsSentOfflineGoesOutOnceWhenTheNetworkIsBack)
     waitFor("没能发送到新浪微博");
     ASSERT_EQ(arrivals().size(), 3);
     EXPECT_FALSE(arrivals()[2].picture.isEmpty());
+    waitForRest();
+    takePicture("share-refused-later");
+    press(Qt::Key_Escape);
+    waitUntilGone("没能发送到新浪微博");
+    Reachability::force(Reachability::Status::None);
+    Reachability::force(Reachability::Status::WiFi);
     tap("重新发送");
     tap("发送");
     consent();

@@ -158,6 +158,7 @@ TEST_F(StatisticsTest, AnEventThatIsNotCachableIsSentAtOnceOrNotAtAll)
     EXPECT_EQ(store.logs()[0].content["infoid"], "7");
 
     ASSERT_TRUE(store.insertLog(event.content(), false));
+    store.testLogs();
     EXPECT_EQ(store.logsCount(), 1);
     EXPECT_EQ(store.logsCount(false), 1);
     EXPECT_EQ(store.logs(false).at(0).content, event.content());
@@ -172,6 +173,9 @@ TEST_F(StatisticsTest, AResetKeepsOnlyTheLatestDurations)
 {
     UsageCounters counters;
     counters.onPage2Show();
+    counters.onQueryStartTime();
+    counters.onQueryEndTime();
+    counters.onCommitTime();
     counters.onClickCorvaneApp(1057, false);
     for (const int unknown : {1049, 1058, INT_MIN})
         counters.onClickCorvaneApp(unknown, true);

@@ -1,12 +1,19 @@
 #include "ads/banner/BannerSlot.h"
 
 #include "ads/AdParts.h"
-#include "ads/banner/KemlinAdView.h"
 #include "ads/client/AdSettings.h"
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
 #include "stats/DictStatistics.h"
 #include "util/Notifications.h"
+
+#include <QCursor>
+
+namespace {
+
+constexpr std::chrono::milliseconds kPointerPoll{500};
+
+} // namespace
 
 void BannerSlot::setupAdsView()
 {
@@ -22,22 +29,47 @@ void BannerSlot::setupAdsView()
 
 void BannerSlot::makeBanner()
 {
-    banner_ = tabs_.own<KemlinAdView>();
+    banner_ = tabs_.own<KemlinAdView>(static_cast<KemlinAdViewDelegate&>(*this));
     auto* close = banner_->add<Button>(Picture::named("ad_banner_close"), "关闭广告", [this] { closeAds(); });
     close->setFrame(banner_->width() - 30, 2, 26, 26);
+}
 
-    banner_->onLoadAdsSucess = [this] {
+void BannerSlot::loadAdsSucess(KemlinAdView&)
+{
+    placeBanner();
+    NotificationCenter::post(Notifications::kAdsLoadSuccess);
+}
+
+void BannerSlot::loadAdsFaild(KemlinAdView&)
+{
+    removeBanner();
+    NotificationCenter::post(Notifications::kAdsLoadFail);
+}
+
+void BannerSlot::placeBanner()
+{
+    if (!banner_->superview() && isPointerInTheWay())
+        MainQueue::after(banner_, kPointerPoll, [this] { placeBanner(); });
+    else
         tabs_.setAccessory(banner_, [this] { closeAds(); });
-        NotificationCenter::post(Notifications::kAdsLoadSuccess);
-    };
-    banner_->onLoadAdsFaild = [this] {
-        removeBanner();
-        NotificationCenter::post(Notifications::kAdsLoadFail);
-    };
-    banner_->onClicked = [this](const QString& link) {
-        DictStatistics::logBasicBannerAdClickEvent("pic", tabs_.selectedTitle());
-        AdParts::openLink(*tabs_.visibleScreen(), link);
-    };
+}
+
+// The banner takes the place of the last row, and lifts a toolbar: a click that is aimed at either would miss.
+bool BannerSlot::isPointerInTheWay() const
+{
+    constexpr double kHeight = KemlinAdView::kHeight + Metric::toolbar;
+    const QRectF changing(0, Metric::screenHeight - Metric::tabBar - kHeight, Metric::screenWidth, kHeight);
+    return !tabs_.visibleScreen()->hidesTabBar() && changing.contains(tabs_.view()->mapFromGlobal(QCursor::pos()));
+}
+
+void BannerSlot::klAdViewDidClicked()
+{
+    DictStatistics::logBasicBannerAdClickEvent("pic", tabs_.selectedTitle());
+}
+
+bool BannerSlot::klAdViewAskForOpeningURL(const QString& link)
+{
+    return AdParts::openInBrowser(*tabs_.visibleScreen(), link);
 }
 
 void BannerSlot::removeBanner()

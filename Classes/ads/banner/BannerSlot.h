@@ -1,11 +1,11 @@
 #pragma once
 
+#include "ads/banner/KemlinAdView.h"
+#include "ads/client/KLAdsManager.h"
 #include "ui/screens/TabBarController.h"
 
-class KemlinAdView;
-
 /// Decides whether a banner stands on the tab bar. It comes and goes with that bar, so screens without one have none.
-class BannerSlot {
+class BannerSlot : public KLAdsDelegate, private KemlinAdViewDelegate {
 public:
     explicit BannerSlot(TabBarController& tabs) : tabs_(tabs) {}
 
@@ -13,7 +13,15 @@ public:
     void setupAdsView();
 
 private:
+    void KLAdsAreDownloaded() override { setupAdsView(); }
+    void klAdViewDidClicked() override;
+    bool klAdViewAskForOpeningURL(const QString& link) override;
+    void loadAdsSucess(KemlinAdView& view) override;
+    void loadAdsFaild(KemlinAdView& view) override;
+
     void makeBanner();
+    void placeBanner();
+    bool isPointerInTheWay() const;
     void removeBanner();
     void closeAds();
 

@@ -124,14 +124,16 @@ bool KLBootAdsViewController::goBack()
 
 void KLBootAdsViewController::actionShare()
 {
-    const auto makeWay = [this](const QString& sharerName) {
-        // At once: a form that is presented over the ad would be taken away with it.
-        if (sharerName == "SinaWeiboSharer")
-            leaveWindow();
-    };
     shareOrCopy(*this, {.kind = ShareItem::Kind::Image,
                         .image = picture_,
                         .menu = ShareItem::Menu::BootAd,
                         .statisName = "share_ad",
-                        .onSelected = makeWay});
+                        .delegate = this});
+}
+
+void KLBootAdsViewController::menuDidSelectedWithSharer(const QString& sharerName)
+{
+    // At once: a form that is presented over the ad would be taken away with it.
+    if (sharerName == "SinaWeiboSharer")
+        leaveWindow();
 }

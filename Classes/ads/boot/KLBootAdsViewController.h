@@ -1,11 +1,12 @@
 #pragma once
 
 #include "ads/client/KLAd.h"
+#include "kit/ShareItem.h"
 #include "ui/screens/ViewController.h"
 
 /// The day's boot ad, to be looked at again. It is the root of a stack of its own, which waits left of the window, is
 /// pulled in over the home screen, and counts as presented for as long as it covers that.
-class KLBootAdsViewController : public ViewController {
+class KLBootAdsViewController : public ViewController, private KLShareMenuDelegate {
 public:
     explicit KLBootAdsViewController(KLAd bootAd);
 
@@ -29,6 +30,7 @@ private:
     void slideTo(double left, std::function<void()> done);
     void leaveWindow();
     void actionShare();
+    void menuDidSelectedWithSharer(const QString& sharerName) override;
 
     const KLAd bootAd_;
     QImage picture_;

@@ -184,8 +184,8 @@ void KLAdsManager::downloadImages(QList<KLAd> ads)
 {
     if (!ads.isEmpty())
         AdPictures::downloadImageForAd(check_, ads.first(), [this, ads] { downloadImages(ads.sliced(1)); });
-    else if (onAdsAreDownloaded)
-        onAdsAreDownloaded();
+    else if (delegate)
+        delegate->KLAdsAreDownloaded();
 }
 
 // ---- Handing out

@@ -5,6 +5,14 @@
 
 #include <QJsonArray>
 
+class KLAdsDelegate {
+public:
+    virtual ~KLAdsDelegate() = default;
+
+    /// A check has ended, well or not, and its pictures are on the disk.
+    virtual void KLAdsAreDownloaded() {}
+};
+
 /// Keeps the lists of the app's own ads up to date, with their pictures, and hands the ads out. Main thread.
 /// Without an ad server it has no ads and asks for none.
 class KLAdsManager {
@@ -17,8 +25,8 @@ public:
 
     static KLAdsManager& sharedInstance();
 
-    /// A check has ended, well or not, and its pictures are on the disk.
-    std::function<void()> onAdsAreDownloaded;
+    /// Not owned.
+    KLAdsDelegate* delegate = nullptr;
 
     /// Takes up the stored lists, and checks for new ones soon and then every five minutes. May be called again.
     void startAdsManager();

@@ -105,6 +105,18 @@ void BSBaseViewController::alert(const QString& title, const QString& message)
     Alert::show(this, title, message, {{"OK", Choice::Role::Default}});
 }
 
+void BSBaseViewController::setHidesAds(bool hides)
+{
+    hidesAds_ = hides;
+    rearrange(*this, true);
+    surroundingsChanged(true);
+}
+
+double BSBaseViewController::tabBarHeight() const
+{
+    return hidesAds_ ? Metric::tabBar : ViewController::tabBarHeight();
+}
+
 bool BSBaseViewController::connected()
 {
     return Reachability::isConnected();

@@ -50,6 +50,10 @@ public:
     /// These hold for this screen only: the bar comes and goes as screens do.
     void hideTabBarAnimated(bool animated) { setHidesTabBar(true, animated); }
     void showTabBarAnimated(bool animated) { setHidesTabBar(false, animated); }
+    /// Likewise the banner that stands on the bar.
+    void hideAds() { setHidesAds(true); }
+    void showAds() { setHidesAds(false); }
+    double tabBarHeight() const override;
 
     static bool connected();
     static bool WIFIConnected();
@@ -78,8 +82,11 @@ private:
         });
     }
 
+    void setHidesAds(bool hides);
+
     View* backButton_ = nullptr;
     Spinner* waiting_ = nullptr;
     bool showsActivity_ = false;
+    bool hidesAds_ = false;
     Lifetime active_;
 };

@@ -40,6 +40,12 @@ inline const QString kCloseAdWebViewController = QStringLiteral("CloseAdWebViewC
 inline const QString kAdsLoadSuccess = QStringLiteral("kAdsLoadSucess");
 inline const QString kAdsLoadFail = QStringLiteral("kAdsLoadFail");
 
+// The makers' site. "sender" names the kind of request, since feedback and the update check share the first two.
+inline const QString kFeedbackSuccess = QStringLiteral("FeedbackSuccess");
+inline const QString kFeedbackFailure = QStringLiteral("FeedbackFailure");
+inline const QString kNPSSuccess = QStringLiteral("NPSSuccess");
+inline const QString kNPSFailure = QStringLiteral("NPSFailure");
+
 // Rating: the app has been of use once more
 inline const QString kSignificantEvent = QStringLiteral("kSignificantEvent");
 

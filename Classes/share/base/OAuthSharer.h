@@ -50,7 +50,7 @@ protected:
     const Endpoints endpoints;
 
 private:
-    StoredLogin login() const { return {"kSharer" + name().remove("Sharer") + "UserInfo", service.host}; }
+    StoredLogin login() const { return {userInfoKey(), service.host}; }
     void tokenRequest();
     void tokenAuthorize(const OAuthToken& requestToken);
     void tokenAccess(const OAuthToken& requestToken, const OAuthView::Values& answer);

@@ -108,7 +108,8 @@ void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QSt
     };
     Alert::show(lifetime_, "没能发送到" + title, entry.status.left(kQuotedCharacters),
                 {{"放弃", Choice::Role::Destructive, [this, path] { forgetAndGoOn(path); }},
-                 {"重新发送", Choice::Role::Default, edit}});
+                 {"重新发送", Choice::Role::Default, edit},
+                 {"以后再说", Choice::Role::Cancel, [this] { flushing_ = false; }}});
 }
 
 void OfflineQueue::forgetAndGoOn(const QString& path)

@@ -86,6 +86,9 @@ protected:
     void shortenURLAt(const QUrl& service, std::function<QString(const Http::Response&)> read,
                       std::function<void()> next);
 
+    /// The user default under which a target keeps its login.
+    QString userInfoKey() const { return "kSharer" + name().remove("Sharer") + "UserInfo"; }
+
     bool isPicture() const { return item.kind == ShareItem::Kind::Image; }
     bool isLink() const { return item.kind == ShareItem::Kind::Link; }
 

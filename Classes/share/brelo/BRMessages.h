@@ -2,6 +2,8 @@
 
 #include "share/brelo/BRMediaMessage.h"
 
+#include <QVariant>
+
 /// What requests and responses have in common. A new one is addressed from the registered app to Brelo.
 struct BREnvelope {
     /// Tells the receiving side the class.
@@ -37,6 +39,8 @@ struct SendMessageToBRReq : BRBaseReq {
     int scene = 0;
     QString text;
     std::optional<BRMediaMessage> message;
+    /// The sender's own; it does not travel.
+    QVariant internalData;
 
     QCborMap encodeToNSDict() const;
     void decodeFromNSDict(const QCborMap& dictionary);

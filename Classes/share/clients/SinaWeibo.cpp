@@ -25,10 +25,12 @@ bool SinaWeibo::logInThroughApp(Owner owner, LoginDone done) const
                                                        {{"appid", service().key}}, returnScheme(), answered);
 }
 
-void SinaWeibo::logIn(Owner owner, LoginDone done) const
+bool SinaWeibo::logIn(Owner owner, LoginDone done) const
 {
-    if (!session().refreshToken.isEmpty() || !logInThroughApp(owner, done))
-        authorize(owner, {}, done);
+    if (session().refreshToken.isEmpty() && logInThroughApp(owner, done))
+        return true;
+    authorize(owner, {}, done);
+    return false;
 }
 
 void SinaWeibo::request(Owner owner, const QString& path, const Percent::Fields& parameters, const QByteArray& picture,

@@ -1,5 +1,6 @@
 #include "share/screens/ShareScreen.h"
 
+#include "share/KLShareConfigurator.h"
 #include "ui/controls/Button.h"
 #include "ui/screens/Window.h"
 
@@ -11,6 +12,8 @@ ShareScreen::ShareScreen(Owner owner, const QString& title) : owner(owner)
 void ShareScreen::viewDidLoad()
 {
     view()->setBackgroundColor(Color::page);
+    if (const auto tint = KLShareConfigurator::barTintForView(*this))
+        navigationBar()->setBackgroundColor(*tint);
     navigationBar()->setLeftItem(NavigationBar::textButton("取消", [this] { goBack(); }));
 }
 

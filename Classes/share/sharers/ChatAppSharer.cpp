@@ -1,6 +1,12 @@
 #include "share/sharers/ChatAppSharer.h"
 
+#include "core/Setting.h"
 #include "share/base/SharePicture.h"
+
+void ChatAppSharer::logout() const
+{
+    Setting<QVariantMap>(userInfoKey()).clear();
+}
 
 bool ChatAppSharer::prepareItem()
 {

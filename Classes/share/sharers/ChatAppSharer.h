@@ -4,6 +4,10 @@
 
 /// What WeChat and Brelo do alike: a text goes through the form, a picture at once, and the app answers later.
 class ChatAppSharer : public Sharer {
+public:
+    /// The app itself knows who is logged in; this forgets only what an earlier version may have kept.
+    void logout() const;
+
 protected:
     explicit ChatAppSharer(qsizetype largestPicture) : largestPicture_(largestPicture) {}
 

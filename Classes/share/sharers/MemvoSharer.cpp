@@ -1,5 +1,6 @@
 #include "share/sharers/MemvoSharer.h"
 
+#include "share/base/SharePicture.h"
 #include "util/KLUtils.h"
 
 #include <QStringDecoder>
@@ -62,11 +63,14 @@ void MemvoSharer::fetchPage()
     displayActivity("正在读取网页");
     // Without cookies: a page may name any address, and what is private to the session must not leave this way.
     Http::send(this, {.url = item.url, .cookies = false, .maxBytes = kLargestPage}, [this](const Http::Response& page) {
-        hideActivity();
         if (!page.ok())
             return sendDidFail("无法读取这个网页");
-        status = withoutScripts(textOf(page));
-        proceed();
+        const auto read = [page] { return withoutScripts(textOf(page)); };
+        SharePicture::queue().run(this, read, [this](const QString& content) {
+            hideActivity();
+            status = content;
+            proceed();
+        });
     });
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/Json.h"
 #include "core/Reachability.h"
-#include "share/base/PeerApps.h"
 #include "share/base/SharePicture.h"
 #include "share/sharers/SystemSinaWeiboSharer.h"
 
@@ -62,8 +61,7 @@ bool SinaWeiboSharer::shortenWithSina()
 
 void SinaWeiboSharer::promptAuthorization()
 {
-    client.logIn(this, [this](const SinaWeibo::Login& login) { loginDidEnd(login); });
-    if (PeerApps::canOpen(PeerApps::kSinaWeibo))
+    if (client.logIn(this, [this](const SinaWeibo::Login& login) { loginDidEnd(login); }))
         waitForPeer();
 }
 

@@ -26,7 +26,7 @@ QString describe(QQApi::SendResult result)
 
 } // namespace
 
-bool TencentQQSharer::login(Owner owner, std::function<void(const OutsideLogin&)> loginDoneWithData)
+bool TencentQQSharer::login(Owner owner, LoginDelegate loginDoneWithData)
 {
     return isQQInstalled() &&
            QQApi::authorize(owner, {"get_simple_userinfo"}, [=](const QString& openId, const QString& token) {

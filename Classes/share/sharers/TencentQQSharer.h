@@ -9,7 +9,7 @@ class TencentQQSharer : public Sharer {
 public:
     static bool isQQInstalled() { return !QQApi::appId().isEmpty() && QQApi::isInstalled(); }
     /// False when QQ cannot be asked. `loginDoneWithData` is called only when the person agrees.
-    static bool login(Owner owner, std::function<void(const OutsideLogin&)> loginDoneWithData);
+    static bool login(Owner owner, LoginDelegate loginDoneWithData);
 
     QString name() const override { return "TencentQQSharer"; }
     QString title() const override { return "QQ"; }

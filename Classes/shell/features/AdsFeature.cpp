@@ -20,12 +20,13 @@ public:
     ~AdsFeature() override
     {
         manager_.stopTimer();
-        manager_.onAdsAreDownloaded = nullptr;
+        manager_.delegate = nullptr;
     }
 
     void launch() override
     {
-        routes().refreshBannerAd = manager_.onAdsAreDownloaded = [this] { banner_.setupAdsView(); };
+        routes().refreshBannerAd = [this] { banner_.setupAdsView(); };
+        manager_.delegate = &banner_;
         manager_.startAdsManager();
         if (manager_.hasBootAd())
             coverWindow();

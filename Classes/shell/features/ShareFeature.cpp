@@ -24,7 +24,7 @@ void share(ViewController& from, const ShareItem& item)
         copyInsteadOfSharing(item);
 }
 
-bool logInThroughApp(Owner owner, OutsideLogin::Service service, std::function<void(const OutsideLogin&)> granted)
+bool logInThroughApp(Owner owner, OutsideLogin::Service service, LoginDelegate granted)
 {
     if (service == OutsideLogin::Service::QQ)
         return TencentQQSharer::login(owner, granted);

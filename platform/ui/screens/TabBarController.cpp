@@ -3,6 +3,15 @@
 #include "ui/screens/TabBar.h"
 #include "ui/view/Animation.h"
 
+namespace {
+
+bool leavesRoomForAccessory(const ViewController& screen)
+{
+    return !screen.hidesTabBar() && screen.tabBarHeight() > Metric::tabBar;
+}
+
+} // namespace
+
 TabBarController::TabBarController() : bar_(own<TabBar>())
 {
     becomeContainer();
@@ -65,7 +74,8 @@ void TabBarController::setSelectedIndex(int index)
 
 bool TabBarController::keyPressed(const QKeyEvent& key)
 {
-    if (key.key() == Qt::Key_Escape && !key.isAutoRepeat() && onAccessoryEscape_ && !visibleScreen()->hidesTabBar()) {
+    if (key.key() == Qt::Key_Escape && !key.isAutoRepeat() && onAccessoryEscape_ &&
+        leavesRoomForAccessory(*visibleScreen())) {
         // A copy, since it may take the strip away.
         const auto escape = onAccessoryEscape_;
         escape();
@@ -119,7 +129,7 @@ double TabBarController::tabBarHeight() const
 
 void TabBarController::placeAccessory(bool animated)
 {
-    const QPointF place(0, Metric::screenHeight - (visibleScreen()->hidesTabBar() ? 0 : tabBarHeight()));
+    const QPointF place(0, Metric::screenHeight - (leavesRoomForAccessory(*visibleScreen()) ? tabBarHeight() : 0));
     View* strip = accessory_;
     if (!strip || strip->frame().topLeft() == place)
         return;
