@@ -4,7 +4,7 @@
 #include "core/Paths.h"
 #include "lookup/Simplified.h"
 #include "parser/LookupKey.h"
-#include "parser/WordIndex.h"
+#include "parser/Speller.h"
 
 #include <QFile>
 
@@ -15,12 +15,6 @@ namespace {
 
 /// Longer than any head word.
 constexpr qsizetype kLongestWord = 256;
-
-QString keyOf(const QString& text)
-{
-    const QStringView word = QStringView(text).trimmed();
-    return word.size() > kLongestWord ? QString() : lookupKey(word);
-}
 
 QString borrowed(QStringView text)
 {
@@ -46,12 +40,23 @@ const BuiltInDictionary& BuiltInDictionary::shared()
     return *dictionary;
 }
 
-std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) const
+template <class Read>
+auto BuiltInDictionary::ask(const QString& text, Read read) const -> decltype(read())
 {
-    if (!index_)
+    if (!index_ || QStringView(text).trimmed().size() > kLongestWord)
         return {};
     try {
-        const QString key = keyOf(text);
+        return read();
+    } catch (const DamagedFile& damage) {
+        putAside(damage);
+        return {};
+    }
+}
+
+std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) const
+{
+    return ask(text, [&] {
+        const QString key = lookupKey(text);
         std::array<WordIndex::Id, 2 * kSuggestionCount> ids;
         std::size_t count = index_->suggest(key, std::span(ids).first(kSuggestionCount));
         // Some characters are both Traditional and Simplified (乾隆, 乾净), so what was typed is tried as it is too.
@@ -61,32 +66,50 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
             if (!index_->find(key) && index_->find(simplified))
                 std::rotate(ids.begin(), ids.begin() + typed, ids.begin() + typed + 1);
         }
-
-        std::vector<KLDictWord> words;
-        words.reserve(kSuggestionCount);
-        for (const WordIndex::Id id : std::span(ids).first(std::min(count, kSuggestionCount)))
-            words.push_back(wordAt(id));
-        return words;
-    } catch (const DamagedFile& damage) {
-        putAside(damage);
-        return {};
-    }
+        const auto shown = std::span(ids).first(std::min(count, kSuggestionCount));
+        // "US" comes before "us" for whoever has typed the capitals.
+        if (const auto exact = text.isLower() ? std::nullopt : index_->findWord(text); exact && *exact != shown[0]) {
+            const auto place = std::find(shown.begin(), shown.end() - 1, *exact);
+            std::rotate(shown.begin(), place, place + 1);
+            shown[0] = *exact;
+        }
+        return wordsAt(shown);
+    });
 }
 
 std::optional<KLDictWord> BuiltInDictionary::find(const QString& text) const
 {
-    if (!index_)
-        return {};
-    try {
-        const QString key = keyOf(text);
-        auto id = index_->find(key);
+    return ask(text, [&] {
+        auto id = index_->findWord(text);
         if (!id)
-            id = index_->find(toSimplified(key));
+            id = index_->findWord(toSimplified(text));
         return id ? std::optional(wordAt(*id)) : std::nullopt;
-    } catch (const DamagedFile& damage) {
-        putAside(damage);
-        return {};
-    }
+    });
+}
+
+std::optional<KLDictWord> BuiltInDictionary::findInRunningText(const QString& text) const
+{
+    return ask(text, [&] {
+        const Speller speller(*index_);
+        auto id = speller.findInRunningText(text);
+        if (!id)
+            id = speller.findInRunningText(toSimplified(text));
+        return id ? std::optional(wordAt(*id)) : std::nullopt;
+    });
+}
+
+std::vector<KLDictWord> BuiltInDictionary::corrections(const QString& text) const
+{
+    return ask(text, [&] { return wordsAt(Speller(*index_).corrections(text)); });
+}
+
+std::vector<KLDictWord> BuiltInDictionary::wordsAt(std::span<const std::uint32_t> ids) const
+{
+    std::vector<KLDictWord> words;
+    words.reserve(ids.size());
+    for (const WordIndex::Id id : ids)
+        words.push_back(wordAt(id));
+    return words;
 }
 
 std::size_t BuiltInDictionary::size() const

@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 class DamagedFile;
@@ -23,12 +24,20 @@ public:
 
     std::vector<KLDictWord> suggestions(const QString& text) const;
     std::optional<KLDictWord> find(const QString& text) const;
+    /// Also through the punctuation, "'s" and inflection that words have in a sentence.
+    std::optional<KLDictWord> findInRunningText(const QString& text) const;
+    /// Takes a few milliseconds.
+    std::vector<KLDictWord> corrections(const QString& text) const;
 
     /// 0 when the dictionary cannot be opened.
     std::size_t size() const;
     const QString& folder() const { return folder_; }
 
 private:
+    /// What `read` answers; nothing for a text that is too long to be a word, or when the index is damaged.
+    template <class Read>
+    auto ask(const QString& text, Read read) const -> decltype(read());
+    std::vector<KLDictWord> wordsAt(std::span<const std::uint32_t> ids) const;
     KLDictWord wordAt(std::uint32_t id) const;
     QString entryAt(std::uint32_t id) const;
     void putAside(const DamagedFile& damage) const;

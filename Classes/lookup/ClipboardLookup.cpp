@@ -7,7 +7,6 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
-#include <QRegularExpression>
 
 namespace {
 
@@ -18,16 +17,6 @@ QString clipboardText()
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
     // Password managers mark what they copy.
     return data && !data->hasFormat("x-kde-passwordManagerHint") ? data->text() : QString();
-}
-
-/// A selection often takes a quote or a full stop along.
-std::optional<KLDictWord> lookUp(QString text)
-{
-    static const QRegularExpression outerPunctuation(R"(^[\p{P}\s]+|[\p{P}\s]+$)");
-    const KLDictQuerier& querier = KLDictQuerier::sharedInstance();
-    if (auto word = querier.definitionOfWord(text))
-        return word;
-    return querier.definitionOfWord(text.remove(outerPunctuation));
 }
 
 } // namespace
@@ -56,7 +45,7 @@ void ClipboardLookup::poll()
     const QString text = clipboardText();
     if (std::exchange(lastText_, text) == text || text.size() >= kTooLong)
         return;
-    if (const auto word = lookUp(text)) {
+    if (const auto word = KLDictQuerier::sharedInstance().definitionOfText(text)) {
         StatManager::sharedInstance().onClipboardQueryEvent("kClipboardQuery");
         if (onFound)
             onFound(*word);

@@ -116,6 +116,16 @@ std::optional<KLDictWord> KLDictQuerier::definitionOfWord(const QString& text) c
     return BuiltInDictionary::shared().find(text);
 }
 
+std::optional<KLDictWord> KLDictQuerier::definitionOfText(const QString& text) const
+{
+    return BuiltInDictionary::shared().findInRunningText(text);
+}
+
+KLDictQuerier::Words KLDictQuerier::typos(const QString& text) const
+{
+    return BuiltInDictionary::shared().corrections(text);
+}
+
 QUrl KLDictQuerier::definitionsUrl(const QString& word) const
 {
     const QueryLanguage language = language_;
@@ -124,7 +134,7 @@ QUrl KLDictQuerier::definitionsUrl(const QString& word) const
 
 QUrl KLDictQuerier::wikiListUrl(const QString& text) const
 {
-    return lookupUrl(language_, text.section('&', 0, 0), {"baike_relative"});
+    return lookupUrl(language_, text, {"baike_relative"});
 }
 
 void KLDictQuerier::getWebDefinitionOfWord(Owner owner, const QString& word, OnAnswer onAnswer)

@@ -40,7 +40,7 @@ using Accent = std::variant<std::monostate, QByteArray, QUrl>;
 
 /// Looks words up in the built-in dictionary and on the dictionary server, and knows where their sounds are.
 ///
-/// Callable from any thread. The built-in dictionary answers within microseconds, so the main thread may ask it.
+/// Callable from any thread. The built-in dictionary answers within microseconds (spelling: milliseconds), so the main thread may ask it.
 class KLDictQuerier {
 public:
     using Words = std::vector<KLDictWord>;
@@ -65,6 +65,10 @@ public:
     Words getSuggestionByInput(const QString& text);
     /// The exact match alone. Its `word` is the dictionary's spelling: "學習" finds "学习".
     std::optional<KLDictWord> definitionOfWord(const QString& text) const;
+    /// The same for what was typed, copied or selected: “Hello,” finds "hello", and "gave up" finds "give up".
+    std::optional<KLDictWord> definitionOfText(const QString& text) const;
+    /// The built-in dictionary's spelling candidates, likeliest first; none for a text that is spelt right.
+    Words typos(const QString& text) const;
 
     // Each question to the server comes in two forms. The one with an owner answers on the main thread, never inside
     // the call, and holds up no queue. The other blocks for up to 15 s and is for threads that may wait.
@@ -78,7 +82,7 @@ public:
     /// The encyclopedia's entry, or its list of related entries.
     void getJsonWikiOfWord(Owner owner, const QString& term, OnAnswer onAnswer) const;
     DictAnswer getJsonWikiOfWord(const QString& term) const;
-    /// The related entries alone; `text` counts up to its first "&".
+    /// The related entries alone.
     void getJsonWikiListOfWord(Owner owner, const QString& text, OnAnswer onAnswer) const;
     DictAnswer getJsonWikiListOfWord(const QString& text) const;
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr QByteArrayView kIndexMagic = "KLDIDX01";
+constexpr QByteArrayView kIndexMagic = "KLDIDX02";
 constexpr QByteArrayView kBlocksMagic = "KLDBLK01";
 constexpr std::size_t kEntriesInBlockFile = 0x20000;
 
@@ -32,7 +32,11 @@ std::vector<Filed> fileByKey(const std::vector<WordIndex::Source>& words)
     std::ranges::stable_sort(filed, [](const Filed& a, const Filed& b) {
         return std::tie(a.key, a.source->rank) < std::tie(b.key, b.source->rank);
     });
-    filed.erase(std::ranges::unique(filed, {}, &Filed::key).begin(), filed.end());
+    const auto repeats = [](const Filed& a, const Filed& b) {
+        const QString &first = a.source->word, &second = b.source->word;
+        return a.key == b.key && (first == second || first.compare(second, Qt::CaseInsensitive) != 0);
+    };
+    filed.erase(std::unique(filed.begin(), filed.end(), repeats), filed.end());
     return filed;
 }
 
@@ -48,20 +52,24 @@ bool writeIndex(const QString& path, const std::vector<Filed>& words)
 {
     KeyTable::Writer keys;
     std::vector<std::uint32_t> ranks;
+    OfflineTypoData::Writer typoData;
     for (const auto& [key, source] : words) {
         const QStringView spelling = source->word == key ? QStringView() : source->word;
         keys.add({key, source->trs, spelling, source->ukphone, source->usphone, source->phone});
+        if (source->spellingPlace > 0)
+            typoData.add(WordIndex::Id(ranks.size()), key, source->spellingPlace);
         ranks.push_back(source->rank);
     }
     std::vector<QByteArray> sections = keys.finish();
     sections.push_back(RankTree::build(ranks));
+    std::ranges::move(typoData.finish(), std::back_inserter(sections));
     return CheckedFile::write(path, kIndexMagic, sections);
 }
 
 } // namespace
 
 WordIndex::WordIndex(const QString& folder)
-    : file_(indexPath(folder), kIndexMagic), keys_(file_, 0), ranks_(file_.section(KeyTable::kSections))
+    : file_(indexPath(folder), kIndexMagic), keys_(file_, 0), ranks_(file_.section(KeyTable::kSections)), typoData_(file_, KeyTable::kSections + 1)
 {
     for (std::size_t number = 0; number * kEntriesInBlockFile < size(); ++number)
         blockFiles_.push_back(std::make_unique<CheckedFile>(blockFilePath(folder, number), kBlocksMagic));
@@ -83,6 +91,17 @@ bool WordIndex::write(const QString& folder, const std::vector<Source>& words)
 std::optional<WordIndex::Id> WordIndex::find(QStringView key) const
 {
     return keys_.find(key);
+}
+
+std::optional<WordIndex::Id> WordIndex::findWord(QStringView word) const
+{
+    const QString key = lookupKey(word);
+    const std::optional<Id> best = find(key);
+    for (Id id = best.value_or(size()); id < size() && keys_.key(id) == key; ++id) {
+        if (summary(id).word == word.trimmed())
+            return id;
+    }
+    return best;
 }
 
 std::size_t WordIndex::suggest(QStringView prefix, std::span<Id> ids) const

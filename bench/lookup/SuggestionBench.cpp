@@ -164,8 +164,17 @@ void fullEntry(benchmark::State& state)
         benchmark::DoNotOptimize(BuiltInDictionary::shared().find("wander")->toJson());
 }
 
+/// Long words are the slow ones: many others have their letters.
+void spellingCandidates(benchmark::State& state, const char* typed)
+{
+    for (auto _ : state)
+        benchmark::DoNotOptimize(BuiltInDictionary::shared().corrections(typed));
+}
+
 } // namespace
 
+BENCHMARK_CAPTURE(spellingCandidates, near, "recieve")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(spellingCandidates, far, "restoriantes")->Unit(benchmark::kMillisecond);
 BENCHMARK(suggestions)->ArgName("threads")->Arg(1)->Arg(4)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(fullEntry)->Unit(benchmark::kMicrosecond);
 BENCHMARK_MAIN();

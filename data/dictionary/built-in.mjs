@@ -1,18 +1,21 @@
 // Makes the built-in dictionary:  node built-in.mjs PACKER CHINESE_WORD_COUNTS FOLDER
 
 import { chineseModels, loadChinese, shortChinese } from './chinese.mjs'
-import { englishModel, loadEnglish, shortDefinition } from './english.mjs'
+import { englishModel, loadEnglish, shortDefinition, spellingPlace } from './english.mjs'
 import { pack } from './packer.mjs'
 
 const [packer, counts, folder] = process.argv.slice(2)
 
-function row(entry, trs, models) {
+function row(entry, trs, models, place = 0) {
   const { ukphone = '', usphone = '', phone = '' } = models[0]
-  return [entry.word, entry.rank, trs, ukphone, usphone, phone, JSON.stringify({ word: models })]
+  return [entry.word, entry.rank, trs, ukphone, usphone, phone, JSON.stringify({ word: models }), place]
 }
 
 function* rows() {
-  for (const entry of loadEnglish().values()) yield row(entry, shortDefinition(entry), [englishModel(entry)])
+  for (const usual of loadEnglish().values()) {
+    for (const entry of [usual, usual.twin].filter(Boolean))
+      yield row(entry, shortDefinition(entry), [englishModel(entry)], spellingPlace(entry))
+  }
   for (const entry of loadChinese(counts).values()) yield row(entry, shortChinese(entry), chineseModels(entry))
 }
 

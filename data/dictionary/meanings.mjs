@@ -13,6 +13,14 @@ const formName = '(?:名词)?复数|过去式|过去时|过去分词|现在分�
 const formOf = `“?([A-Za-z][A-Za-z .'-]*?)”?\\s*的\\s*((?:(?:${formName})[和与及或、,，]? ?)+)(?:形式)?`
 const formNote = new RegExp(`\\s*[(（]\\s*${formOf}\\s*[)）]\\s*|(?:^(?:[a-z]+\\.\\s*)?|[,;，；]\\s*|(?<=[\u4e00-\u9fff]) )${formOf}$`, 'g')
 
+/** The source names subjects by one character, which few learners can make out. */
+const fieldNames = {
+  医: '医学', 化: '化学', 计: '计算机', 经: '经济', 法: '法律', 电: '电子', 机: '机械', 建: '建筑', 动: '动物', 植: '植物',
+  矿: '矿物', 生: '生物', 药: '药物', 气: '气象', 天: '天文', 解: '解剖', 数: '数学', 物: '物理', 商: '商业', 冶: '冶金',
+  纺: '纺织', 微: '微生物', 宗: '宗教', 光: '光学', 军: '军事', 昆: '昆虫', 刷: '印刷', 摄: '摄影', 音: '音乐', 复: '复数',
+  古: '古语', 俚: '俚语', 口: '口语', 罕: '罕用', 美: '美式', 英: '英式', 苏: '苏格兰', 拉: '拉丁语', 德: '德语', 日: '日语',
+}
+
 export const crowd = '网络'
 export const isGeneral = part => !part.field || Boolean(part.pos)
 
@@ -59,6 +67,7 @@ function parseLine(line) {
   const names = (before ?? after)?.[0] ?? ''
   const all = [...new Set((names.match(/[a-z]+/g) ?? []).map(name => posNames[name] ?? name + '.'))]
   const part = { pos: all.join('') === 'vt.vi.' || all.join('') === 'vi.vt.' ? 'v.' : all.join(' '), field: field?.slice(1).find(Boolean) ?? '' }
+  part.field = fieldNames[part.field] ?? part.field
   // What is said of a name is a sentence, not a list.
   const isName = /^(人名|地名)$/.test(part.field) || rest.includes('人名；')
   part.gloss = (isName ? [rest] : splitOutside(rest, ',;，；')).map(tidy).filter(gloss => gloss && !/DOS.部命令/.test(gloss))

@@ -1,6 +1,7 @@
 // Turns the lines that the recipes of this folder write to its input into the app's files. Fields are parted by tabs.
 //
-//   pack-dictionary index FOLDER    word, rank, short definition, British, American, general phonetics, JSON
+//   pack-dictionary index FOLDER    word, rank, short definition, British, American, general phonetics, JSON,
+//                                   place in the spelling table
 //   pack-dictionary entries FILE    word, JSON
 //   pack-dictionary sounds FILE     word, MP3 as Base64
 
@@ -29,9 +30,9 @@ bool packIndex(const QString& folder)
 {
     std::vector<WordIndex::Source> words;
     const auto take = [&](const QByteArrayList& f) {
-        words.push_back({f[0], f[2], f[3], f[4], f[5], f[1].toUInt(), f[6]});
+        words.push_back({f[0], f[2], f[3], f[4], f[5], f[1].toUInt(), f[6], f[7].toUInt()});
     };
-    return readLines(7, take) && WordIndex::write(folder, words);
+    return readLines(8, take) && WordIndex::write(folder, words);
 }
 
 bool packItems(const QString& path, bool base64)

@@ -58,6 +58,12 @@ function senseList(senses, room, options) {
   return box(senses.length > 1 ? 'ol.senses.counted' : 'ol.senses', shown)
 }
 
+// "record" is stressed one way as a noun and another as a verb.
+function accents({ ukphone, usphone }) {
+  const spoken = [['英', ukphone], ['美', usphone]].filter(([, signs]) => textOf(signs))
+  return box('dd.accents', spoken.map(([name, signs]) => h('span', `${name} [${textOf(signs)}]`)))
+}
+
 // One column for the parts of speech and one for the meanings, so that every line starts at the same two edges.
 function parts(entry, room, options) {
   const all = objectsOf(entry.trs)
@@ -65,7 +71,7 @@ function parts(entry, room, options) {
   const rows = room.take(all, options.parts ?? Infinity).map(part => {
     const senses = senseList(objectsOf(part.senses), room, options)
     const label = written('dt', part.pos) ?? written('dt.field', part.field) ?? h('dt')
-    return senses && [labelled && label, h('dd', senses)]
+    return senses && [accents(part), labelled && label, h('dd', senses)]
   })
   return box(labelled ? 'dl.parts.labelled' : 'dl.parts', rows)
 }
@@ -74,12 +80,15 @@ function facts(entry) {
   const common = Math.min(5, Math.floor(Number(entry.common)) || 0)
   const dots = common > 0 && h('.common', { role: 'img', 'aria-label': `常用度 ${common}/5` },
     '常用', [1, 2, 3, 4, 5].map(n => h(n <= common ? 'i.on' : 'i')))
-  return box('.facts', box('.tags', textsOf(entry.tags).map(tag => h('span', tag))), dots)
+  // Four tags always fit beside the dots. More are shared out evenly, so that none is left alone on its line.
+  const tags = textsOf(entry.tags).map(tag => h('span', tag))
+  const first = tags.length > 4 ? Math.ceil(tags.length / 2) : tags.length
+  return box('.facts', box('.tags', box('p', tags.slice(0, first)), box('p', tags.slice(first))), dots)
 }
 
-// "went" says that it is the past tense of "go", and what "go" means.
+// "went" says that it is the past tense of "go", and what "go" means; "us" leads on to "US".
 function lemmas(entry) {
-  return objectsOf(entry.lemmas).filter(lemma => textOf(lemma.word)).map(lemma =>
+  return [...objectsOf(entry.lemmas), ...objectsOf(entry.alike)].filter(lemma => textOf(lemma.word)).map(lemma =>
     h('a.lemma', { href: wordHref(textOf(lemma.word)) },
       h('p', written('span.word', lemma.word), textOf(lemma.relation) && ` 的${textOf(lemma.relation)}`),
       written('p.translation', lemma.trans)))

@@ -43,15 +43,7 @@ Pending examplesFor(const QJsonObject& entry)
         if (example.word == word)
             examples[example.gloss] = {{"text", example.text}, {"translation", example.translation}};
     }
-    if (!examples.isEmpty())
-        return examples;
-    const QString gloss = entry["trs"][0]["senses"][0]["gloss"][0].toString();
-    const QString english = "What does “%1” mean in this sentence?";
-    const QString chinese = "“%1”在这句话里是什么意思？";
-    const bool isChinese = entry.contains("phone");
-    return {{gloss,
-             {{"text", (isChinese ? chinese : english).arg('*' + word + '*')},
-              {"translation", (isChinese ? english : chinese).arg(word)}}}};
+    return examples;
 }
 
 /// Cuts a sense before each gloss that has an example.

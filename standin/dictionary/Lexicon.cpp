@@ -3,30 +3,11 @@
 #include "core/Json.h"
 #include "core/Paths.h"
 #include "parser/LookupKey.h"
+#include "parser/Speller.h"
 
 #include <QDir>
 
-#include <set>
-
 namespace standin {
-
-namespace {
-
-std::set<QString> slipsOf(const QString& word)
-{
-    std::set<QString> slips;
-    for (qsizetype i = 0; i <= word.size(); ++i) {
-        slips.insert(word.left(i) + word.mid(i + 1));
-        slips.insert(word.left(i) + word.mid(i + 1, 1) + word.mid(i, 1) + word.mid(i + 2));
-        for (char16_t letter = u'a'; letter <= u'z'; ++letter) {
-            slips.insert(word.left(i) + QChar(letter) + word.mid(i));
-            slips.insert(word.left(i) + QChar(letter) + word.mid(i + 1));
-        }
-    }
-    return slips;
-}
-
-} // namespace
 
 Lexicon::Lexicon() : index_(Paths::resources("dictionary")) {}
 
@@ -37,7 +18,7 @@ QString Lexicon::packPath(const QString& file)
 
 QJsonArray Lexicon::entries(const QString& word) const
 {
-    const auto id = index_.find(lookupKey(word));
+    const auto id = Speller(index_).findInRunningText(word);
     return id ? Json::parse(index_.entry(*id))["word"].toArray() : QJsonArray();
 }
 
@@ -62,17 +43,18 @@ QJsonArray Lexicon::continuations(const QString& prefix, int count) const
 
 QJsonArray Lexicon::lookAlikes(const QString& word) const
 {
-    std::multimap<int, WordIndex::Id, std::greater<>> byCommonness;
-    for (const QString& slip : slipsOf(lookupKey(word).left(30))) {
-        if (const auto id = index_.find(slip); id && !index_.summary(*id).usphone.isEmpty())
-            byCommonness.emplace(entries(slip).first()["common"].toInt(), *id);
-    }
     QJsonArray pairs;
-    for (const auto& [commonness, id] : byCommonness) {
-        if (pairs.size() < 4)
-            pairs.append(pairOf(id));
-    }
+    for (const WordIndex::Id id : Speller(index_).corrections(word))
+        pairs.append(pairOf(id));
     return pairs;
+}
+
+bool Lexicon::isSentence(const QString& text) const
+{
+    const auto isChinese = [](QChar c) { return c.script() == QChar::Script_Han; };
+    const QStringList words = text.simplified().split(' ');
+    const auto known = std::ranges::count_if(words, [this](const QString& word) { return !entries(word).isEmpty(); });
+    return std::ranges::count_if(text, isChinese) >= 3 || (known >= 2 && known * 4 >= words.size() * 3);
 }
 
 QJsonObject Lexicon::pairOf(WordIndex::Id id) const

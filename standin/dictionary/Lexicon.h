@@ -23,8 +23,10 @@ public:
 
     /// The commonest words that begin with `prefix` and are longer, each with its first meanings.
     QJsonArray continuations(const QString& prefix, int count) const;
-    /// Common words that are one slip of the finger away.
+    /// Spelling candidates.
     QJsonArray lookAlikes(const QString& word) const;
+    /// Several words, most of which are known.
+    bool isSentence(const QString& text) const;
 
 private:
     QJsonObject pairOf(WordIndex::Id id) const;

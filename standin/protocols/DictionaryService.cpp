@@ -3,6 +3,7 @@
 #include "standin/dictionary/Examples.h"
 #include "standin/dictionary/ForeignWords.h"
 #include "standin/dictionary/Lexicon.h"
+#include "standin/protocols/TranslationService.h"
 
 #include <QBuffer>
 #include <QPainter>
@@ -102,7 +103,7 @@ QJsonObject shortened(QJsonObject phrases)
 
 } // namespace
 
-DictionaryService::DictionaryService(StandIn& server)
+DictionaryService::DictionaryService(StandIn& server) : server_(server)
 {
     server.route("/jsonapi", [this](const Request& request) { return Reply::json(lookUp(request)); });
     server.route("/jsonresult", [this](const Request& request) {
@@ -140,6 +141,8 @@ QJsonObject DictionaryService::lookUp(const Request& request)
             found = relatedEntries(word);
         else if (!entries.isEmpty())
             found = dictionary(id, entries, request.origin);
+        else if (id == (word.contains(QRegularExpression("[A-Za-z]")) ? "ec" : "ce") && lexicon().isSentence(word))
+            found = translation(word);
         else if (const QJsonArray typos = id == "typos" ? lexicon().lookAlikes(word) : QJsonArray(); !typos.isEmpty())
             found = {{"typo", typos}};
 
@@ -169,6 +172,15 @@ QJsonObject DictionaryService::phraseAt(const QString& sentence, qsizetype posit
         }
     }
     return {};
+}
+
+QJsonObject DictionaryService::translation(const QString& sentence)
+{
+    const std::optional<QString> text = server_.with<TranslationService>([&](TranslationService& service) { return service.translate(sentence.simplified()); });
+    if (!text)
+        return {};
+    const QJsonObject part{{"field", "翻译"}, {"senses", QJsonArray{QJsonObject{{"gloss", QJsonArray{*text}}}}}};
+    return {{"word", QJsonArray{QJsonObject{{"return-phrase", sentence}, {"trs", QJsonArray{part}}}}}};
 }
 
 QJsonObject DictionaryService::dictionary(const QString& id, const QJsonArray& entries, const QString& origin)

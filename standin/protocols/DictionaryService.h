@@ -16,10 +16,12 @@ private:
     Lexicon& lexicon();
     QJsonObject lookUp(const Request& request);
     QJsonObject phraseAt(const QString& sentence, qsizetype position);
+    QJsonObject translation(const QString& sentence);
     QJsonObject dictionary(const QString& id, const QJsonArray& entries, const QString& origin);
     QJsonObject encyclopediaEntry(const QJsonObject& entry, const QString& origin);
     QJsonObject relatedEntries(const QString& term);
 
+    StandIn& server_;
     /// Opened by the first lookup.
     std::unique_ptr<Lexicon> lexicon_;
 };

@@ -86,6 +86,11 @@ Reply TranslationService::answer(const Request& request)
     return replyWith(type, Done, paragraphs);
 }
 
+std::optional<QString> TranslationService::translate(const QString& line)
+{
+    return translate(line, kPairOfType[detectType(line)]);
+}
+
 std::optional<QString> TranslationService::translate(const QString& line, const QString& pair)
 {
     static const QMap<QChar, QString> languages = {{'f', "fr"}, {'j', "jap"}, {'k', "ko"}};

@@ -15,6 +15,9 @@ public:
     explicit TranslationService(StandIn& server);
     ~TranslationService();
 
+    /// Into Chinese, or out of it into English.
+    std::optional<QString> translate(const QString& line);
+
 private:
     Reply answer(const Request& request);
     /// Nothing when the engine has no pack.

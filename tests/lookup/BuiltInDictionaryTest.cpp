@@ -95,6 +95,52 @@ TEST(BuiltInDictionary, FindsAWordHoweverItIsTyped)
     EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfWord("wande"));
 }
 
+TEST(BuiltInDictionary, FindsAWordAsItStandsInASentence)
+{
+    const std::pair<QString, QString> cases[] = {
+        {"Hello,", "hello"}, {"“hello”", "hello"}, {"(U.S.)", "U.S."}, {"《學習》。", "学习"}, {"teacher’s", "teacher"},
+        {"gave up", "give up"}, {"Looked forward to!", "look forward to"}, {"went", "went"}, {"?!", ""}, {"gave qqq", ""}};
+    for (const auto& [text, word] : cases)
+        EXPECT_EQ(KLDictQuerier::sharedInstance().definitionOfText(text).value_or(KLDictWord()).word, word);
+}
+
+TEST(BuiltInDictionary, OffersTheWordThatWasMeantFirst)
+{
+    const auto typos = [](const QString& text) { return wordsOf(KLDictQuerier::sharedInstance().typos(text)); };
+    const std::pair<QString, QString> cases[] = {
+        {"recieve", "receive"}, {"Wrod,", "word"}, {"tommorow", "tomorrow"}, {"definately", "definitely"},
+        {"compter", "computer"}, {"fonetik", "phonetic"}, {"sykology", "psychology"}, {"nolij", "knowledge"},
+        {"look foward to", "look forward to"}, {"gave upp", "give up"},
+        // These have entries of their own.
+        {"teh", "the"}, {"untill", "until"}, {"dont", "don't"}, {"alot", "a lot"}};
+    for (const auto& [typed, meant] : cases)
+        EXPECT_EQ(typos(typed).value(0), meant) << qPrintable(typed);
+    for (const QString& text : QStringList{"form", "colour", "nave", "US", "hello!", "gave up", "I like cats", "学习", "", "12", "x", QString(200, u'a')})
+        EXPECT_THAT(typos(text), IsEmpty()) << qPrintable(text);
+}
+
+TEST(BuiltInDictionary, CapitalsTellWordsApartAndAreKept)
+{
+    const std::pair<QString, QString> cases[] = {{"US", "US"}, {"us", "us"}, {"Us", "us"}, {"AIDS", "AIDS"},
+        {"aims", "aims"}, {"iphone", "iPhone"}, {"serbian", "Serbian"}, {"FAX", "fax"}, {"r&d", "R&D"}};
+    for (const auto& [typed, word] : cases) {
+        EXPECT_EQ(wordFor(typed).word, word);
+        EXPECT_EQ(suggest(typed).value(0), word);
+    }
+    EXPECT_TRUE(wordFor("US").trs.contains("美国"));
+    EXPECT_EQ(entriesFor("us").first()["alike"][0]["word"], "US");
+}
+
+TEST(BuiltInDictionary, EachPartOfSpeechHasItsOwnStressAndNoCrypticLabel)
+{
+    EXPECT_EQ(wordFor("record").ukphone, "ˈrekɔːd");
+    const QJsonValue parts = entriesFor("record").first()["trs"];
+    EXPECT_THAT(fieldOfEach(parts, "pos").first(3), ElementsAre("n.", "adj.", "vt."));
+    EXPECT_THAT(fieldOfEach(parts, "usphone").first(3), ElementsAre("ˈrekərd", "", "rɪˈkɔːrd"));
+    EXPECT_EQ(fieldOfEach(parts, "field").last(), "计算机");
+    EXPECT_EQ(wordFor("illegally").trs.left(3), "非法地");
+}
+
 TEST(BuiltInDictionary, EnglishEntriesAreCleanAndNameTheirForms)
 {
     const QJsonValue wander = entriesFor("wander").first();

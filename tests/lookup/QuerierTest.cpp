@@ -72,7 +72,7 @@ TEST(Querier, AWordCannotChangeTheRequest)
     EXPECT_EQ(request.query("le"), "eng");
     EXPECT_FALSE(request.query("keyfrom").isEmpty());
 
-    EXPECT_EQ(lookUp(QString(10'000, u'长')).status, Status::Nothing);
+    EXPECT_EQ(lookUp(QString(10'000, u'x')).status, Status::Nothing);
     EXPECT_EQ(querier().getSents("https://example.org/a.mp3"), QUrl("https://example.org/a.mp3"));
     EXPECT_EQ(querier().getSents("file:///etc/passwd").host(), "127.0.0.1");
 }

@@ -37,10 +37,11 @@ public:
     void didAppear() override
     {
         // Before anybody types: a first letter reads and checks the most pages of the index, and a Chinese word loads
-        // the tables of Traditional characters.
+        // the tables of Traditional characters. A misspelt word reads the whole spelling table.
         lowPriorityQueue().post([] {
             for (const QChar first : QString("abcdefghijklmnopqrstuvwxyz词"))
                 BuiltInDictionary::shared().suggestions(first);
+            BuiltInDictionary::shared().corrections("speling");
         });
         store().checkInstalledFiles();
         store().resumeAll();

@@ -21,17 +21,9 @@ constexpr double kLargestFootnote = 200;
 constexpr QMarginsF kAroundFootnote(30, 10, 30, 10);
 constexpr double kBubbleShadow = 18;
 
-/// Books print "don’t", and a selection takes in the comma behind a word.
 std::optional<KLDictWord> definitionOf(const QString& selected)
 {
-    static const QRegularExpression signs(R"(^[^\p{L}\p{N}]+|[^\p{L}\p{N}]+$)");
-    const QString text = selected.simplified().replace(u'’', '\'').remove(QChar::SoftHyphen);
-    const QString bare = QString(text).remove(signs);
-    for (const QString& word : {text, bare, bare.endsWith("'s") ? bare.chopped(2) : bare}) {
-        if (auto found = KLDictQuerier::sharedInstance().definitionOfWord(word))
-            return found;
-    }
-    return std::nullopt;
+    return KLDictQuerier::sharedInstance().definitionOfText(selected.simplified().remove(QChar::SoftHyphen));
 }
 
 } // namespace

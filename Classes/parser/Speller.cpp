@@ -1,0 +1,124 @@
+#include "parser/Speller.h"
+
+#include "parser/LookupKey.h"
+#include "parser/Misspelling.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+
+namespace {
+
+using Candidate = OfflineTypoData::Candidate;
+
+constexpr std::size_t kMostCorrections = 6;
+constexpr std::size_t kMostDoubts = 2;
+constexpr int kUsualSlip = Misspelling::kSlip * 4 / 5;
+constexpr int kMissingBlank = 30;
+constexpr std::uint32_t kCommonWords = 15000;
+constexpr qsizetype kLongestPhrase = 5;
+
+bool isOuterSign(QChar c)
+{
+    // These belong to their word: C#, 100%, R&.
+    return c.isSpace() || QStringView(u"<>`~").contains(c) || (c.isPunct() && !QStringView(u"#%&@").contains(c));
+}
+
+} // namespace
+
+QString Speller::withoutOuterPunctuation(const QString& text)
+{
+    QStringView bare = text;
+    while (!bare.isEmpty() && isOuterSign(bare.front()))
+        bare = bare.sliced(1);
+    while (!bare.isEmpty() && isOuterSign(bare.back()))
+        bare.chop(1);
+    return bare.toString();
+}
+
+std::optional<WordIndex::Id> Speller::findInRunningText(const QString& text) const
+{
+    const QString bare = withoutOuterPunctuation(text);
+    const bool isAbbreviation = bare.contains(u'.') && text.contains(bare + u'.');
+    const QString owner = lookupKey(bare).endsWith(u"'s") ? bare.chopped(2) : bare;
+    for (const QString& word : {text, isAbbreviation ? bare + u'.' : bare, bare, owner}) {
+        if (const auto id = index_.findWord(word))
+            return id;
+    }
+    return findByBaseForm(lookupKey(bare));
+}
+
+std::optional<WordIndex::Id> Speller::findByBaseForm(const QString& phrase) const
+{
+    const qsizetype blank = phrase.indexOf(u' ');
+    const auto first = blank > 0 ? index_.find(phrase.first(blank)) : std::nullopt;
+    if (!first)
+        return {};
+    const QJsonDocument entry = QJsonDocument::fromJson(index_.entry(*first));
+    for (const QJsonValue& lemma : entry["word"][0]["lemmas"].toArray()) {
+        if (const auto id = index_.findWord(lemma["word"].toString() + phrase.sliced(blank)))
+            return id;
+    }
+    return {};
+}
+
+std::vector<WordIndex::Id> Speller::corrections(const QString& text) const
+{
+    const QString key = lookupKey(withoutOuterPunctuation(text));
+    const auto known = findInRunningText(text);
+    if (known && (index_.typoData().contains(*known) || index_.find(key) != known || key.contains(u' ') || text.isUpper()))
+        return {};
+
+    Candidates found = key.contains(u' ') ? correctPhrase(key.split(u' ')) : index_.typoData().candidates(key);
+    std::ranges::copy(wordsRunTogether(key), std::back_inserter(found));
+    std::ranges::stable_sort(found, {}, &Candidate::score);
+
+    std::vector<WordIndex::Id> ids;
+    for (const Candidate& each : found) {
+        const bool isEvident =
+            each.cost <= kUsualSlip && each.score - each.cost <= OfflineTypoData::rarityOf(kCommonWords);
+        if ((!known || isEvident) && std::ranges::find(ids, each.id) == ids.end())
+            ids.push_back(each.id);
+    }
+    ids.resize(std::min(ids.size(), known ? kMostDoubts : kMostCorrections));
+    return ids;
+}
+
+std::uint32_t Speller::rankOf(const QString& key) const
+{
+    const auto id = index_.find(key);
+    return id ? index_.rank(*id) : std::uint32_t(index_.size());
+}
+
+Speller::Candidates Speller::wordsRunTogether(const QString& key) const
+{
+    Candidates found;
+    for (qsizetype at = 1; at + 1 < key.size() && std::size_t(key.size()) <= Misspelling::kLongestWord; ++at) {
+        if (const auto id = index_.find(QString(key).insert(at, u' '))) {
+            const std::uint32_t rarer = std::max(rankOf(key.first(at)), rankOf(key.sliced(at)));
+            found.push_back({*id, kMissingBlank, kMissingBlank + OfflineTypoData::rarityOf(3 * rarer)});
+        }
+    }
+    return found;
+}
+
+/// One wrong word, or one blank too many.
+Speller::Candidates Speller::correctPhrase(const QStringList& words) const
+{
+    if (words.size() > kLongestPhrase)
+        return {};
+    Candidates found;
+    if (const auto id = index_.find(words.join(QString())))
+        found.push_back({*id, kMissingBlank, kMissingBlank + OfflineTypoData::rarityOf(index_.rank(*id))});
+
+    const qsizetype rarest = std::ranges::max_element(words, {}, [this](const QString& word) { return rankOf(word); }) - words.begin();
+    for (const Candidate& word : index_.typoData().candidates(words[rarest])) {
+        QStringList mended = words;
+        mended[rarest] = lookupKey(index_.summary(word.id).word);
+        if (const auto id = findInRunningText(mended.join(u' ')))
+            found.push_back({*id, word.cost, word.score});
+    }
+    return found;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "parser/WordIndex.h"
+
+/// Finds the entry that was meant by a text that is no head word as it stands. Throws DamagedFile as its index does.
+class Speller {
+public:
+    explicit Speller(const WordIndex& index) : index_(index) {}
+
+    /// `text` as it is, without the punctuation around it, without "'s", or with its first word in its base form.
+    std::optional<WordIndex::Id> findInRunningText(const QString& text) const;
+
+    /// What a misspelt word or phrase may stand for, likeliest first. The dictionary holds common mistakes too
+    /// ("untill"), and abbreviations that look like them ("teh"): those get the common words that are very near.
+    std::vector<WordIndex::Id> corrections(const QString& text) const;
+
+    static QString withoutOuterPunctuation(const QString& text);
+
+private:
+    using Candidates = std::vector<OfflineTypoData::Candidate>;
+
+    std::optional<WordIndex::Id> findByBaseForm(const QString& phrase) const;
+    std::uint32_t rankOf(const QString& key) const;
+    Candidates wordsRunTogether(const QString& key) const;
+    Candidates correctPhrase(const QStringList& words) const;
+
+    const WordIndex& index_;
+};
