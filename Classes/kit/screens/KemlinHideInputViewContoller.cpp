@@ -1,6 +1,7 @@
 #include "kit/screens/KemlinHideInputViewContoller.h"
 
 #include "ui/controls/Button.h"
+#include "ui/desktop/OnScreenKeyboard.h"
 
 namespace {
 constexpr double kButtonWidth = 68;
@@ -11,6 +12,7 @@ View* KemlinHideInputViewContoller::keyboardFunction()
     if (bar_)
         return bar_;
     bar_ = own<View>();
+    OnScreenKeyboard::showOnlyWithIt(bar_);
     bar_->passesTouches = true;
     bar_->resize({Metric::screenWidth, Metric::inputBar});
 

@@ -5,6 +5,7 @@
 #include "ui/screens/Window.h"
 #include "ui/view/private/Qml.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 
@@ -141,6 +142,20 @@ bool TextInput::isEditing() const
 void TextInput::beginEditing()
 {
     editor_->forceActiveFocus();
+}
+
+bool TextInput::entersText(const QKeyEvent& key)
+{
+    const QString text = key.text().trimmed();
+    const bool isCommand = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+    return key.matches(QKeySequence::Paste) || (!text.isEmpty() && text.front().isPrint() && !isCommand);
+}
+
+void TextInput::takeKey(const QKeyEvent& key)
+{
+    beginEditing();
+    QKeyEvent again(QEvent::KeyPress, key.key(), key.modifiers(), key.text());
+    QCoreApplication::sendEvent(editor_, &again);
 }
 
 void TextInput::setAccessoryView(View* bar)

@@ -37,6 +37,10 @@ public:
 
     bool isEditing() const;
     void beginEditing();
+    /// A key that would put text in: at a desk one simply starts to type or to paste, without a click first.
+    static bool entersText(const QKeyEvent& key);
+    /// Begins editing with a key that was pressed outside.
+    void takeKey(const QKeyEvent& key);
 
     /// The bar that docks at the bottom of the screen while this input is being edited. It keeps its owner.
     void setAccessoryView(View* bar);

@@ -1,9 +1,12 @@
 #include "ui/view/TextBlock.h"
 
 #include <QFontMetricsF>
+#include <QGlyphRun>
 #include <QPainter>
+#include <QRawFont>
 
 #include <cmath>
+#include <set>
 
 namespace {
 
@@ -12,6 +15,27 @@ namespace {
 constexpr double kBaselineDrop = 0.37;
 /// No line of a phone screen holds more, so the rest of a huge text need not be shaped.
 constexpr int kLongestLine = 400;
+
+/// Hinting in height alone, as the pages have it, leaves a text as wide at one scale as at another.
+QFont fontOf(TextStyle style)
+{
+    QFont font = style.font();
+    font.setHintingPreference(QFont::PreferVerticalHinting);
+    return font;
+}
+
+/// Strokes meet the pixels only in a font of the size at which it is shown; one that the painter scales is blurred.
+const QRawFont& inDevicePixels(const QRawFont& font)
+{
+    // Never destroyed: fonts must not outlive the application object.
+    thread_local auto* scaled = new QHash<QRawFont, QRawFont>;
+    QRawFont& found = (*scaled)[font];
+    if (!found.isValid()) {
+        found = font;
+        found.setPixelSize(font.pixelSize() * Metric::scale());
+    }
+    return found;
+}
 
 } // namespace
 
@@ -22,14 +46,14 @@ TextBlock::TextBlock(const QString& text, TextStyle style, double width, int max
     option.setWrapMode(maxLines == 1 ? QTextOption::WrapAnywhere : QTextOption::WrapAtWordBoundaryOrAnywhere);
     option.setUseDesignMetrics(true);
     layout_.setTextOption(option);
-    layout_.setFont(style.font());
+    layout_.setFont(fontOf(style));
     layout_.setCacheEnabled(true);
 
     QList<QTextLayout::FormatRange> formats;
     for (const TextSpan& span : spans) {
         QTextCharFormat format;
         if (span.style)
-            format.setFont(span.style->font());
+            format.setFont(fontOf(*span.style));
         if (span.color)
             format.setForeground(*span.color);
         formats.append({span.start, span.length, format});
@@ -99,12 +123,45 @@ void TextBlock::draw(QPainter& painter, const QRectF& rect, QColor color, Qt::Al
         return alignment & middle ? room / 2 : alignment & end ? room : 0;
     };
     const double top = rect.top() + offset(rect.height() - size().height(), Qt::AlignVCenter, Qt::AlignBottom);
-    painter.setPen(color);
     for (int index = 0; index < lineCount(); ++index) {
         const QTextLine line = layout_.lineAt(index);
         const double left =
             rect.left() + offset(rect.width() - line.naturalTextWidth(), Qt::AlignHCenter, Qt::AlignRight);
         const double baseline = top + (index + 0.5) * style_.lineHeight + style_.size * kBaselineDrop;
-        line.draw(&painter, {left, Metric::snapped(baseline) - line.ascent()});
+        drawLine(painter, line, {left, Metric::snapped(baseline)}, color);
     }
+}
+
+void TextBlock::drawLine(QPainter& painter, const QTextLine& line, QPointF baseline, QColor color) const
+{
+    const QList<QTextLayout::FormatRange> formats = layout_.formats();
+    const int lineEnd = line.textStart() + line.textLength();
+    std::set<int> ends{lineEnd};
+    for (const auto& format : formats) {
+        for (const int edge : {format.start, format.start + format.length})
+            ends.insert(std::clamp(edge, line.textStart(), lineEnd));
+    }
+    ends.erase(line.textStart());
+
+    const double scale = Metric::scale();
+    painter.save();
+    painter.scale(1 / scale, 1 / scale);
+    int start = line.textStart();
+    for (const int end : ends) {
+        painter.setPen(color);
+        for (const auto& [from, length, format] : formats) {
+            if (from <= start && start < from + length && format.hasProperty(QTextFormat::ForegroundBrush))
+                painter.setPen(format.foreground().color());
+        }
+        for (QGlyphRun run : line.glyphRuns(start, end - start)) {
+            QList<QPointF> places = run.positions();
+            for (QPointF& place : places)
+                place = (baseline + place - QPointF(0, line.y() + line.ascent())) * scale;
+            run.setPositions(places);
+            run.setRawFont(inDevicePixels(run.rawFont()));
+            painter.drawGlyphRun({}, run);
+        }
+        start = end;
+    }
+    painter.restore();
 }

@@ -37,6 +37,7 @@ public:
 
 private:
     void breakLines(const QString& text, double width, int maxLines);
+    void drawLine(QPainter& painter, const QTextLine& line, QPointF baseline, QColor color) const;
 
     TextStyle style_;
     QTextLayout layout_;

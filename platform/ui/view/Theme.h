@@ -23,9 +23,10 @@ inline constexpr QColor softBlue{0x6E, 0xB0, 0xE5}; ///< loudspeakers
 inline constexpr QColor buttonBorder{0x6E, 0xBD, 0xE5};
 inline constexpr QColor danger{0xF6, 0x4C, 0x47};
 inline constexpr QColor gold{0xFA, 0xBE, 0x00};
-inline constexpr QColor done{0x8F, 0xA5, 0x5E};
-inline constexpr QColor sky{0x7F, 0xCD, 0xEC};
-inline constexpr QColor lilac{0xBD, 0x97, 0xC7};
+inline constexpr QColor amber{0x9C, 0x6F, 0x00}; ///< gold, for text
+inline constexpr QColor done{0x62, 0x7E, 0x30};
+inline constexpr QColor sky{0x22, 0x7D, 0xA6};
+inline constexpr QColor lilac{0x8F, 0x5F, 0xA0};
 inline constexpr QColor page{0xF0, 0xF0, 0xF0};
 inline constexpr QColor card{0xFF, 0xFF, 0xFF};
 inline constexpr QColor bar{0xFF, 0xFF, 0xFF};
@@ -36,7 +37,7 @@ inline constexpr QColor barSeparator{0xCA, 0xCA, 0xCA};
 inline constexpr QColor feedSeparator{0xA0, 0xA0, 0xA0};
 inline constexpr QColor darkSeparator{0xFF, 0xFF, 0xFF, 38};
 inline constexpr QColor wash{0xF2, 0xF5, 0xF8};      ///< tags
-inline constexpr QColor dark{0x2C, 0x2C, 0x2C, 217}; ///< drop-down lists, toasts
+inline constexpr QColor dark{0x38, 0x38, 0x38}; ///< drop-down lists, toasts
 inline constexpr QColor veil{0x00, 0x00, 0x00, 90};  ///< behind alerts and sheets
 inline constexpr QColor track{0xD8, 0xDC, 0xDF};     ///< the unfilled part of switches, sliders and progress
 inline constexpr QColor waiting{0xE6, 0xE6, 0xE6};   ///< a picture that has not come yet
