@@ -169,7 +169,7 @@ void KemlinOCRViewController::queryWeb(const QString& word)
     if (std::exchange(isJumpToWebDict_, true))
         return;
     logEvent(isLocked_ ? "ocr_lock_detial" : "ocr_free_detial");
-    routes().openWord(*this, word);
+    routes().openSearch(*this, word);
 }
 
 void KemlinOCRViewController::changeOfWordBookFailed(bool adding)

@@ -31,8 +31,8 @@ double heightOfText(const QString& text)
 QColor colorOfSource(const IndexDataItem& item)
 {
     static const QHash<QString, QColor> colors = {
-        {"生活英语", Color::sky},   {"知天下", Color::sky},    {"托福讲堂", Color::sky},  {"英文歌曲", Color::sky},
-        {"四六级英语", Color::sky}, {"精选阅读", Color::done}, {"影视英语", Color::done}, {"地道口语", Color::lilac},
+        {"生活英语", Color::sky},   {"知天下", Color::sky},     {"托福讲堂", Color::sky},  {"英文歌曲", Color::sky},
+        {"四六级英语", Color::sky}, {"精选阅读", Color::done},  {"影视英语", Color::done}, {"地道口语", Color::lilac},
         {"外国人说", Color::lilac}, {"轻松一刻", Color::amber}, {"双语阅读", Color::amber}};
     switch (item.type) {
     case IndexDataItem::Type::Daily: return colors.value(item.display_name, Color::sky);

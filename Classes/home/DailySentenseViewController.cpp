@@ -114,7 +114,9 @@ void DailySentenseViewController::buildCard()
 
 void DailySentenseViewController::updateView()
 {
-    labelMonthAndDay_->setText(monthAndDay(item_.date));
+    // The sentences that come with the app are for any day; their date only files them behind all others.
+    const bool isPackaged = item_.img_url.startsWith("packaged:");
+    labelMonthAndDay_->setText(monthAndDay(isPackaged ? Clock::now().toString("yyyyMMdd") : item_.date));
     imageView_->setImageUrl(item_.img_url, {}, [this](bool loaded) {
         if (!loaded)
             imageView_->setPicture(Picture::named("home_item_default_bg"));

@@ -106,14 +106,12 @@ void IndexContainerViewController::invokeCancel()
 // At a desk, one simply starts to type.
 bool IndexContainerViewController::keyPressed(const QKeyEvent& key)
 {
-    const bool isLetter = IndexQueryInputView::isTyping(key);
-    if (!isLetter && !key.matches(QKeySequence::Find))
+    const bool entersText = TextInput::entersText(key);
+    if (!entersText && !key.matches(QKeySequence::Find))
         return false;
     queryWordTapped();
-    if (isLetter) {
-        inputView_->setText(inputView_->text() + key.text());
-        textDidChange(inputView_->text());
-    }
+    if (entersText)
+        inputView_->textView()->takeKey(key);
     return true;
 }
 

@@ -37,6 +37,8 @@ struct StoreLesson {
 struct Routes {
     /// A word's own result page.
     std::function<void(ViewController& from, const QString& word)> openWord;
+    /// The same under a search bar, from which other words can be looked up.
+    std::function<void(ViewController& from, const QString& word)> openSearch;
     /// The dictionary tab with the word looked up, as if it had been typed there.
     std::function<void(const QString& word)> lookUp;
     /// An item of the home feed, by its id.

@@ -40,7 +40,8 @@ using Accent = std::variant<std::monostate, QByteArray, QUrl>;
 
 /// Looks words up in the built-in dictionary and on the dictionary server, and knows where their sounds are.
 ///
-/// Callable from any thread. The built-in dictionary answers within microseconds (spelling: milliseconds), so the main thread may ask it.
+/// Callable from any thread. The built-in dictionary answers within microseconds (spelling: milliseconds), so the main
+/// thread may ask it.
 class KLDictQuerier {
 public:
     using Words = std::vector<KLDictWord>;

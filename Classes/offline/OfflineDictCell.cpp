@@ -44,7 +44,8 @@ OfflineDictCell::OfflineDictCell()
       check_(card_->add<ImageView>(Picture::icon("checkmark_alt", kIconSize, Color::done))),
       button_(card_->add<Button>(QString(), Button::Kind::Secondary)), switch_(card_->add<Switch>()),
       pause_(card_->add<Button>()),
-      cancel_(card_->add<Button>(Picture::icon("xmark_circle", kIconSize, Color::secondary), QString()))
+      cancel_(card_->add<Button>(Picture::icon("xmark_circle", kIconSize, Color::secondary), QString())),
+      delete_(card_->add<Button>(Picture::icon("trash", Metric::toolbarIcon, Color::idle), QString()))
 {
     setBackgroundColor(Color::clear);
     contentView()->setBackgroundColor(Color::page);
@@ -58,7 +59,7 @@ void OfflineDictCell::show(const QString& name, const QString& detail, bool warn
     name_->setText(name);
     detail_->setText(detail);
     detail_->setTextColor(warning ? Color::danger : Color::secondary);
-    for (View* view : std::initializer_list<View*>{progress_, check_, button_, switch_, pause_, cancel_})
+    for (View* view : std::initializer_list<View*>{progress_, check_, button_, switch_, pause_, cancel_, delete_})
         view->setHidden(true);
     setNeedsLayout();
 }
@@ -83,6 +84,13 @@ void OfflineDictCell::showSwitch(bool on, std::function<void(bool)> onChanged)
         switch_->setOn(on);
     switch_->setAccessibleName("使用" + name_->text());
     switch_->onChanged = std::move(onChanged);
+}
+
+void OfflineDictCell::showDelete(std::function<void()> action)
+{
+    delete_->setHidden(false);
+    delete_->setAccessibleName("删除" + name_->text());
+    delete_->onTap = std::move(action);
 }
 
 void OfflineDictCell::showDownload(const OfflineDictStore::Download& download, std::function<void()> pauseOrResume,
@@ -147,8 +155,12 @@ void OfflineDictCell::layoutSubviews()
     placeAtRight(cancel_, {Metric::touchTarget, Metric::touchTarget}, card_->width() - 5);
     placeAtRight(pause_, {Metric::touchTarget, Metric::touchTarget}, cancel_->x());
 
+    const double controlLeft = button_->isHidden() ? switch_->x() : button_->x();
+    placeAtRight(delete_, {kIconSize, kIconSize}, controlLeft - Metric::cardMargin);
+
     const bool downloading = !progress_->isHidden();
-    const double textWidth = (downloading ? pause_->x() : button_->x()) - Metric::margin - 6;
+    const double textRight = downloading ? pause_->x() : delete_->isHidden() ? button_->x() : delete_->x();
+    const double textWidth = textRight - Metric::margin - 6;
     name_->setFrame(Metric::margin, 12, textWidth, Type::row.lineHeight);
     progress_->setFrame(Metric::margin, 40, textWidth, 3);
     detail_->setFrame(Metric::margin, downloading ? 46 : 36, textWidth + 4, Type::detail.lineHeight);

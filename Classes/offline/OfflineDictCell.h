@@ -18,6 +18,7 @@ public:
     void showCheck();
     void showButton(const QString& title, std::function<void()> action);
     void showSwitch(bool on, std::function<void(bool)> onChanged);
+    void showDelete(std::function<void()> action);
     void showDownload(const OfflineDictStore::Download& download, std::function<void()> pauseOrResume,
                       std::function<void()> cancel);
     /// Which corners follow the card's, and whether a line parts the row from the one above.
@@ -41,6 +42,7 @@ private:
     Switch* switch_;
     Button* pause_;
     Button* cancel_;
+    Button* delete_;
 };
 
 /// "38.7", for megabytes.

@@ -196,6 +196,11 @@ void OfflineDictViewController::fillInstalled(OfflineDictCell& cell, const Offli
     else if (record.outdated)
         cell.show(record.name, "版本过旧，更新后才能使用", true);
 
+    cell.showDelete([this, record] {
+        Alert::showSheet(this, QString("确定要删除“%1”？").arg(record.name),
+                         {{"删除", Choice::Role::Destructive, [this, record] { uninstall(record); }},
+                          {"取消", Choice::Role::Cancel}});
+    });
     if (const QString renewal = renewalOf(record); !renewal.isEmpty())
         cell.showButton(renewal, [this, id] { download(id); });
     else if (canBeSwitched(record))

@@ -31,7 +31,8 @@ bool isVowel(char letter)
 
 bool soundAlike(char a, char b)
 {
-    constexpr std::string_view kGroups[] = {"ckq", "cs", "sz", "sx", "ct", "st", "gj", "gk", "fv", "vw", "uw", "mn", "dt", "bp", "lr"};
+    constexpr std::string_view kGroups[] = {"ckq", "cs", "sz", "sx", "ct", "st", "gj", "gk",
+                                            "fv",  "vw", "uw", "mn", "dt", "bp", "lr"};
     return std::ranges::any_of(kGroups, [=](std::string_view group) { return isIn(group, a) && isIn(group, b); });
 }
 
@@ -70,16 +71,18 @@ int costOfSurplus(std::string_view typed, std::size_t at)
     return (isVowel(typed[at]) ? kSurplusVowel : kSlip) + (at == 0 ? kAtFirstLetter : 0);
 }
 
-/// The first rule whose letters stand at a place holds there. "^" and "$" are the word's ends, "X" is the sound of "sh".
+/// The first rule whose letters stand at a place holds there. "^" and "$" are the word's ends, "X" is the sound of
+/// "sh".
 constexpr std::pair<std::string_view, std::string_view> kSounds[] = {
-    {"^kn", "n"}, {"^gn", "n"}, {"^pn", "n"}, {"^ps", "s"}, {"^wr", "r"}, {"^wh", "w"}, {"^h", "h"}, {"^w", "w"},
-    {"^y", "Y"}, {"^x", "s"}, {"^gh", "g"}, {"ough$", "uf"}, {"augh$", "af"}, {"mb$", "m"}, {"mn$", "m"}, {"gn$", "n"},
-    {"gue$", "g"}, {"que$", "k"}, {"ge$", "j"}, {"ce$", "s"}, {"dge$", "j"}, {"ee", "i"}, {"ea", "i"}, {"e$", ""}, {"tch", "X"}, {"sch", "sk"},
-    {"chr", "kr"}, {"chn", "kn"}, {"chol", "kol"}, {"ch", "X"}, {"sh", "X"}, {"ssio", "Xu"}, {"sio", "Xu"}, {"tio", "Xu"},
-    {"tia", "Xa"}, {"tien", "Xen"}, {"cia", "Xa"}, {"cio", "Xu"}, {"cien", "Xen"}, {"scio", "Xu"}, {"scien", "Xen"}, {"ture", "Xer"},
-    {"sure", "Xer"}, {"ph", "f"}, {"th", "T"}, {"gh", ""}, {"dg", "j"}, {"ge", "je"}, {"gi", "ji"}, {"gy", "ji"},
-    {"ce", "se"}, {"ci", "si"}, {"cy", "si"}, {"oo", "u"}, {"ow", "o"}, {"c", "k"}, {"q", "k"}, {"x", "ks"}, {"z", "s"},
-    {"y", "i"}, {"h", ""}, {"w", "u"}};
+    {"^kn", "n"},    {"^gn", "n"},  {"^pn", "n"},  {"^ps", "s"},    {"^wr", "r"},    {"^wh", "w"},     {"^h", "h"},
+    {"^w", "w"},     {"^y", "Y"},   {"^x", "s"},   {"^gh", "g"},    {"ough$", "uf"}, {"augh$", "af"},  {"mb$", "m"},
+    {"mn$", "m"},    {"gn$", "n"},  {"gue$", "g"}, {"que$", "k"},   {"ge$", "j"},    {"ce$", "s"},     {"dge$", "j"},
+    {"ee", "i"},     {"ea", "i"},   {"e$", ""},    {"tch", "X"},    {"sch", "sk"},   {"chr", "kr"},    {"chn", "kn"},
+    {"chol", "kol"}, {"ch", "X"},   {"sh", "X"},   {"ssio", "Xu"},  {"sio", "Xu"},   {"tio", "Xu"},    {"tia", "Xa"},
+    {"tien", "Xen"}, {"cia", "Xa"}, {"cio", "Xu"}, {"cien", "Xen"}, {"scio", "Xu"},  {"scien", "Xen"}, {"ture", "Xer"},
+    {"sure", "Xer"}, {"ph", "f"},   {"th", "T"},   {"gh", ""},      {"dg", "j"},     {"ge", "je"},     {"gi", "ji"},
+    {"gy", "ji"},    {"ce", "se"},  {"ci", "si"},  {"cy", "si"},    {"oo", "u"},     {"ow", "o"},      {"c", "k"},
+    {"q", "k"},      {"x", "ks"},   {"z", "s"},    {"y", "i"},      {"h", ""},       {"w", "u"}};
 
 } // namespace
 
@@ -126,7 +129,8 @@ std::string Misspelling::soundOf(std::string_view word)
     const std::string marked = '^' + std::string(word) + '$';
     std::string sound;
     for (std::string_view rest = marked; !rest.empty();) {
-        const auto* rule = std::ranges::find_if(kSounds, [rest](const auto& each) { return rest.starts_with(each.first); });
+        const auto* rule =
+            std::ranges::find_if(kSounds, [rest](const auto& each) { return rest.starts_with(each.first); });
         if (rule != std::end(kSounds))
             sound += rule->second;
         else if (rest.front() >= 'a')

@@ -68,7 +68,8 @@ std::vector<WordIndex::Id> Speller::corrections(const QString& text) const
 {
     const QString key = lookupKey(withoutOuterPunctuation(text));
     const auto known = findInRunningText(text);
-    if (known && (index_.typoData().contains(*known) || index_.find(key) != known || key.contains(u' ') || text.isUpper()))
+    if (known &&
+        (index_.typoData().contains(*known) || index_.find(key) != known || key.contains(u' ') || text.isUpper()))
         return {};
 
     Candidates found = key.contains(u' ') ? correctPhrase(key.split(u' ')) : index_.typoData().candidates(key);
@@ -113,7 +114,8 @@ Speller::Candidates Speller::correctPhrase(const QStringList& words) const
     if (const auto id = index_.find(words.join(QString())))
         found.push_back({*id, kMissingBlank, kMissingBlank + OfflineTypoData::rarityOf(index_.rank(*id))});
 
-    const qsizetype rarest = std::ranges::max_element(words, {}, [this](const QString& word) { return rankOf(word); }) - words.begin();
+    const qsizetype rarest =
+        std::ranges::max_element(words, {}, [this](const QString& word) { return rankOf(word); }) - words.begin();
     for (const Candidate& word : index_.typoData().candidates(words[rarest])) {
         QStringList mended = words;
         mended[rarest] = lookupKey(index_.summary(word.id).word);

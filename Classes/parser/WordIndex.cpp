@@ -69,7 +69,8 @@ bool writeIndex(const QString& path, const std::vector<Filed>& words)
 } // namespace
 
 WordIndex::WordIndex(const QString& folder)
-    : file_(indexPath(folder), kIndexMagic), keys_(file_, 0), ranks_(file_.section(KeyTable::kSections)), typoData_(file_, KeyTable::kSections + 1)
+    : file_(indexPath(folder), kIndexMagic), keys_(file_, 0), ranks_(file_.section(KeyTable::kSections)),
+      typoData_(file_, KeyTable::kSections + 1)
 {
     for (std::size_t number = 0; number * kEntriesInBlockFile < size(); ++number)
         blockFiles_.push_back(std::make_unique<CheckedFile>(blockFilePath(folder, number), kBlocksMagic));

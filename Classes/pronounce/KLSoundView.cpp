@@ -49,6 +49,13 @@ bool KLSoundView::pronounce(Owner owner, const WebMp3Player::Audio& audio)
     return true;
 }
 
+void KLSoundView::interrupt()
+{
+    WebMp3Player::sharedInstance().stop();
+    if (showing)
+        showing->hideSoundView();
+}
+
 bool KLSoundView::showBriefly(Owner owner)
 {
     if (showing || !owner.alive())

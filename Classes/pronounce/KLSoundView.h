@@ -10,6 +10,8 @@ public:
     /// Plays `audio` under the badge, and says so in a toast when it fails. While a sound plays or the badge shows, it
     /// does nothing and answers false. The badge goes with `owner`: a screen passes `whileActive()`.
     static bool pronounce(Owner owner, const WebMp3Player::Audio& audio);
+    /// Ends the sound and takes the badge away, so that `pronounce` is free.
+    static void interrupt();
     /// Only the badge, for 1.6 s, however long the sound takes. False while another shows.
     static bool showBriefly(Owner owner);
     /// Whether a sound plays or the badge shows.

@@ -8,7 +8,6 @@
 #include "ui/controls/TextField.h"
 #include "util/KLUtils.h"
 
-#include <QKeyEvent>
 #include <QTextBoundaryFinder>
 
 namespace {
@@ -134,12 +133,6 @@ void IndexQueryInputView::clearEditer()
 void IndexQueryInputView::becomeFirstResponder()
 {
     textView_->beginEditing();
-}
-
-bool IndexQueryInputView::isTyping(const QKeyEvent& key)
-{
-    return !key.text().isEmpty() && key.text().front().isLetterOrNumber() &&
-           !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
 }
 
 bool IndexQueryInputView::stringContainsEmoji(const QString& text)

@@ -34,8 +34,6 @@ public:
     void becomeFirstResponder();
     void resignFirstResponder() { endEditing(); }
 
-    /// A letter or digit, which starts a search when it is typed outside the field.
-    static bool isTyping(const QKeyEvent& key);
     static bool stringContainsEmoji(const QString& text);
 
 protected:

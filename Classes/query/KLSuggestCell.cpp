@@ -20,7 +20,7 @@ QString definitionOnOneLine(const QString& definition)
 
 KLSuggestCell::KLSuggestCell()
     : wordbookMark_(contentView()->add<ImageView>(Picture::named("dict_suggest_highlight"))),
-      title_(contentView()->add<Label>()), detail_(contentView()->add<Label>(QString(), Type::detail, Color::secondary))
+      title_(contentView()->add<Label>()), detail_(contentView()->add<Label>(QString(), Type::detail, Color::quiet))
 {
     setBackgroundColor(Color::page);
     wordbookMark_->setAccessibleName("已在单词本");

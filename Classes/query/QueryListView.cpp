@@ -7,18 +7,33 @@
 #include "query/KLSuggestCell.h"
 #include "query/KLWikiCell.h"
 #include "settings/DictSettings.h"
+#include "settings/Servers.h"
 #include "stats/DictStatistics.h"
 #include "ui/controls/TextField.h"
+#include "ui/desktop/OnScreenKeyboard.h"
 #include "ui/screens/Toast.h"
 #include "util/Notifications.h"
 
 #include <QKeyEvent>
 
+namespace {
+
+/// When no word begins with the text: what it may stand for.
+KLDictQuerier::Words wordsFor(const QString& text)
+{
+    KLDictQuerier& querier = KLDictQuerier::sharedInstance();
+    if (KLDictQuerier::Words words = querier.getSuggestionByInput(text); !words.empty())
+        return words;
+    const std::optional<KLDictWord> meant = querier.definitionOfText(text);
+    return meant ? KLDictQuerier::Words{*meant} : querier.typos(text);
+}
+
+} // namespace
+
 QueryListView::QueryListView(TextField* field) : field_(field)
 {
     setDelegate(this);
     setBackgroundColor(Color::page);
-    setContentInset({0, 0, 0, Metric::inputBar});
     field_->onKey = [this](const QKeyEvent& key) { return steer(key); };
 }
 
@@ -50,16 +65,16 @@ void QueryListView::showFor(const QString& text)
 
 void QueryListView::showSuggestions()
 {
-    // The index answers in microseconds, so the rows are there with the letter, and no answer can come late.
+    // The index answers within a frame, so the rows are there with the letter, and no answer can come late.
     const bool hasIndex = DictSettings::sharedInstance().queryLanguage() == QueryLanguage::English;
     std::vector<Row> rows;
     if (hasIndex) {
-        for (const KLDictWord& word : KLDictQuerier::sharedInstance().getSuggestionByInput(input_))
+        for (const KLDictWord& word : wordsFor(input_))
             rows.push_back({Row::Kind::Word, word.word, word.trs});
     }
     if (rows.empty() && (fillsEmptyList || !hasIndex))
         rows.push_back({Row::Kind::Word, input_});
-    if (!rows.empty())
+    if (!rows.empty() && Servers::isConfigured())
         rows.insert(rows.begin() + 1, {Row::Kind::Wiki, input_});
     setRows(std::move(rows));
 }
@@ -82,6 +97,7 @@ void QueryListView::showHistory()
 void QueryListView::setRows(std::vector<Row> rows)
 {
     rows_ = std::move(rows);
+    setContentInset({0, 0, 0, OnScreenKeyboard::isShowing() ? Metric::inputBar : 0});
     const bool saysEmpty = !rows_.empty() && rows_.front().kind == Row::Kind::NoHistory;
     setSeparator(saysEmpty ? Color::clear : Color::pageSeparator, 0);
     reloadData();
@@ -160,5 +176,7 @@ void QueryListView::commitDelete(TableView&, IndexPath path)
 
 void QueryListView::scrollViewWillBeginDragging(ScrollView&)
 {
-    field_->endEditing();
+    // A real keyboard is in nobody's way, and the word may not be finished.
+    if (OnScreenKeyboard::isShowing())
+        field_->endEditing();
 }

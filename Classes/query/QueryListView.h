@@ -5,8 +5,8 @@
 
 class TextField;
 
-/// The list under a search bar: suggestions for the typed text with the encyclopedia search in second place, or, while
-/// nothing is typed, the history, whose rows can be deleted. A drag or a choice ends the editing.
+/// The list under a search bar: suggestions for the typed text with a server's encyclopedia in second place, or, while
+/// nothing is typed, the history, whose rows can be deleted. A choice ends the editing.
 class QueryListView : public TableView, private TableViewDelegate {
 public:
     /// The arrow keys in `field` move through the rows, and Return then chooses one.

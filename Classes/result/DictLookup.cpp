@@ -46,8 +46,10 @@ void DictLookup::start(const QString& word)
 void DictLookup::lookUpLocally(const QString& word)
 {
     DictStatistics::logBasicQueryEvent(word, "query_local_dict_use", "dict");
-    const KLDictWord info = KLDictQuerier::sharedInstance().definitionOfWord(word).value_or(KLDictWord{.word = word});
-    result_ = DictResult(info, language_, OfflineDictManager::sharedManager().queryWord(info.word));
+    const KLDictQuerier& querier = KLDictQuerier::sharedInstance();
+    const KLDictWord info = querier.definitionOfText(word).value_or(KLDictWord{.word = word});
+    result_ =
+        DictResult(info, language_, OfflineDictManager::sharedManager().queryWord(info.word), querier.typos(word));
     addToHistory(info.word, info.trs, info.toJsonString());
 }
 

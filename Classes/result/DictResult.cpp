@@ -43,8 +43,10 @@ bool hasMeanings(const QJsonValue& mainModel)
 
 } // namespace
 
-DictResult::DictResult(KLDictWord info, QueryLanguage language, const QJsonObject& offline)
-    : word_(info.word), info_(std::move(info)), language_(language), hasMainEntry_(info_.hasDefinition())
+DictResult::DictResult(KLDictWord info, QueryLanguage language, const QJsonObject& offline,
+                       std::vector<KLDictWord> typos)
+    : word_(info.word), info_(std::move(info)), language_(language), typoWords_(std::move(typos)),
+      hasMainEntry_(info_.hasDefinition())
 {
     mainId_ = language == QueryLanguage::English ? info_.dictionaryId() : mainIds(language)[0];
     dictDatas_[mainId_] = info_.toJson()[mainId_].toObject();
@@ -58,8 +60,12 @@ void DictResult::merge(QJsonObject answer)
 {
     merged_ = true;
     handleDictSimple(answer.take("simple"));
-    handleDictTypos(answer.take(kTyposId));
+    const bool knownLocally = hasMainEntry_;
     takeMainDictionary(answer);
+    // The server knows better, but its silence takes no candidates away.
+    const QJsonValue typos = answer.take(kTyposId);
+    if (hasContent(typos) || hasMainEntry_ != knownLocally)
+        handleDictTypos(typos);
     for (auto entry = answer.constBegin(); entry != answer.constEnd(); ++entry) {
         if (!DictCategory::isMainCell(entry.key()) && hasContent(*entry))
             dictDatas_[entry.key()] = *entry;
@@ -70,16 +76,24 @@ QStringList DictResult::orderedKeys() const
 {
     QStringList keys = DictCategory::shared().ordered(dictDatas_.keys());
     if (!typoWords_.empty())
-        keys.insert(isNothingFound() ? keys.size() : 0, kTyposId);
+        keys.insert(hasHeadWord() ? 0 : keys.size(), kTyposId);
     return keys;
 }
 
 bool DictResult::isNothingFound() const
 {
-    // A misspelt English word keeps its head word, under the candidates.
-    if (language_ == QueryLanguage::English && !typoWords_.empty())
-        return false;
-    return merged_ && !hasMainEntry_ && DictCategory::shared().ordered(dictDatas_.keys()).size() <= 1;
+    return merged_ && !hasEntries();
+}
+
+bool DictResult::hasHeadWord() const
+{
+    // The other languages have no dictionary but the server's.
+    return hasEntries() || (!merged_ && language_ != QueryLanguage::English);
+}
+
+bool DictResult::hasEntries() const
+{
+    return hasMainEntry_ || DictCategory::shared().ordered(dictDatas_.keys()).size() > 1;
 }
 
 void DictResult::handleDictSimple(const QJsonValue& simple)

@@ -13,7 +13,8 @@ public:
 
     DictResult() = default;
     /// What is known without a server. `offline` holds the entries of the installed dictionaries by id.
-    DictResult(KLDictWord info, QueryLanguage language, const QJsonObject& offline = {});
+    DictResult(KLDictWord info, QueryLanguage language, const QJsonObject& offline = {},
+               std::vector<KLDictWord> typos = {});
 
     /// The server's sections join the local ones and replace those of the same dictionary.
     void merge(QJsonObject answer);
@@ -29,8 +30,11 @@ public:
     QJsonValue model(const QString& id) const { return dictDatas_[id]; }
     /// Every source has been heard, and none knows the word.
     bool isNothingFound() const;
+    /// False for a text that may be no word at all, since the dictionaries heard so far lack it.
+    bool hasHeadWord() const;
 
 private:
+    bool hasEntries() const;
     void handleDictSimple(const QJsonValue& simple);
     void handleDictTypos(const QJsonValue& typos);
     void takeMainDictionary(QJsonObject& answer);

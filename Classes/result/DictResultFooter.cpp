@@ -30,8 +30,7 @@ DictResultFooter::DictResultFooter(const std::function<void()>& invokeWebQuery)
       failure_(blueLine("网络连接失败，点击重新获取更多解释", "wifi_slash", invokeWebQuery)),
       noServer_(hintLine("这种语言需要词典服务器，可在设置中填写"))
 {
-    // The room below the line lets it, and the last section, scroll clear of the round button.
-    resize({Metric::screenWidth, Metric::row + 32});
+    resize({Metric::screenWidth, Metric::row + Metric::cardMargin});
     for (View* line : {offer_, loading_, failure_, noServer_}) {
         addSubview(line);
         line->setFrame(0, 0, width(), Metric::row);

@@ -10,6 +10,7 @@
 #include "result/RapidIndex.h"
 #include "result/SimpleDictResultCell.h"
 #include "stats/DictStatistics.h"
+#include "ui/controls/Label.h"
 
 using namespace std::chrono_literals;
 
@@ -19,6 +20,7 @@ constexpr auto kLongestWaitForPages = 100ms;
 constexpr auto kLongestWaitForCard = 1s;
 constexpr auto kOneFrame = 17ms;
 constexpr double kNoResultHeight = 300;
+const QString kNothingFound = "未找到相应释义";
 /// The one section that can stand in for the main dictionary in the wordbook.
 const QString kWebTransId = "web_trans";
 
@@ -26,7 +28,8 @@ const QString kWebTransId = "web_trans";
 
 DictResultListView::DictResultListView()
     : table_(add<TableView>(static_cast<TableViewDelegate*>(this))), index_(add<RapidIndex>()),
-      mainCell_(new SimpleDictResultCell), typosCell_(new KLTyposCell)
+      mainCell_(new SimpleDictResultCell), typosCell_(new KLTyposCell), missingCell_(new TableViewCell),
+      missingText_(missingCell_->contentView()->add<Label>(QString(), Type::value, Color::quiet))
 {
     setBackgroundColor(Color::page);
     table_->fillSuperview();
@@ -40,6 +43,11 @@ DictResultListView::DictResultListView()
     listenTo(mainCell_->webview());
     mainCell_->webview()->onDrawn = [this] { didDraw(); };
     mainCell_->onFoldAll = [this](bool fold) { actionFoldAll(fold); };
+    keep(missingCell_);
+    missingCell_->setBackgroundColor(Color::clear);
+    constexpr double kTextLeft = Metric::cardMargin + Metric::margin;
+    missingText_->setFrame(kTextLeft, Metric::cardMargin, Metric::screenWidth - 2 * kTextLeft,
+                           Metric::row - Metric::cardMargin);
     keep(typosCell_);
     typosCell_->onWord = [this](const QString& word) { onTypo(word); };
     NotificationCenter::observe(this, KLWordBook::kWordsRead, [this] { updateWordbookMark(); });
@@ -128,8 +136,10 @@ DictResultViewModel DictResultListView::makeItem(const QString& id) const
 {
     if (id == DictResult::kTyposId)
         return {Kind::Typos, id};
+    if (DictCategory::isMainCell(id) && result_.hasHeadWord())
+        return {Kind::Main, id};
     if (DictCategory::isMainCell(id))
-        return {result_.isNothingFound() ? Kind::NoResult : Kind::Main, id};
+        return {result_.isNothingFound() && result_.typoWords().empty() ? Kind::NoResult : Kind::Missing, id};
     return {Kind::Section, id, DictCategory::shared().foldStatus(id)};
 }
 
@@ -206,7 +216,7 @@ void DictResultListView::reloadResultTable()
         if (const double shift = table_->rectForRow({0, *row}).top() - firstTop; shift != 0)
             table_->setContentOffset(table_->contentOffset() + QPointF(0, shift));
     }
-    if (result_.isNothingFound())
+    if (!items_.empty() && !result_.hasHeadWord())
         didDraw();
 }
 
@@ -226,6 +236,7 @@ void DictResultListView::makeItems()
     mainCell_->setWord(result_.info(), hasGlobalPronounce_);
     mainCell_->setShowsFoldButtons(hasSections);
     mainCell_->setFoldButtonsEnabled(true, true);
+    missingText_->setText(result_.isNothingFound() ? kNothingFound : "本地词典未收录");
     typosCell_->setTypos(result_.typoWords());
     updateWordbookMark();
     if (footer_)
@@ -237,7 +248,7 @@ void DictResultListView::pageDidReport(const QString& id)
     if (reloadDeadline_.isActive())
         return reloadWhenAnswered();
     const std::optional<int> row = rowOf(id);
-    if (!row || items_[*row].kind == Kind::NoResult)
+    if (!row || !result_.hasHeadWord())
         return;
     cellForRow(*table_, {0, *row})->setNeedsLayout();
     table_->rowHeightChanged({0, *row});
@@ -261,6 +272,7 @@ double DictResultListView::heightForRow(TableView&, IndexPath path)
     case Kind::Main: return mainCell_->rowHeight();
     case Kind::Section: return preloadedCells_.at(item.id)->rowHeight();
     case Kind::Typos: return typosCell_->rowHeight();
+    case Kind::Missing: return Metric::row;
     case Kind::NoResult: break;
     }
     return kNoResultHeight;
@@ -273,9 +285,10 @@ TableViewCell* DictResultListView::cellForRow(TableView&, IndexPath path)
     case Kind::Main: return mainCell_;
     case Kind::Section: return preloadedCells_.at(item.id);
     case Kind::Typos: return typosCell_;
+    case Kind::Missing: return missingCell_;
     case Kind::NoResult: break;
     }
-    return table_->dequeue<KLDictNoResultCell>("doc_text_search", "未找到相应释义");
+    return table_->dequeue<KLDictNoResultCell>("doc_text_search", kNothingFound);
 }
 
 // ---- Folding and jumping

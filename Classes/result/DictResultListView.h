@@ -12,7 +12,8 @@ struct MoreButton;
 
 /// One row of the result list.
 struct DictResultViewModel {
-    enum class Kind { Main, Section, Typos, NoResult };
+    /// `Missing` says in one line what `NoResult` says with a drawing, where more follows or may yet come.
+    enum class Kind { Main, Section, Typos, Missing, NoResult };
 
     Kind kind = Kind::Section;
     QString id;
@@ -81,6 +82,8 @@ private:
     View* footer_ = nullptr;
     SimpleDictResultCell* mainCell_;
     KLTyposCell* typosCell_;
+    TableViewCell* missingCell_;
+    Label* missingText_;
     std::map<QString, BasicDictResultCell*> preloadedCells_;
 
     DictResult result_;

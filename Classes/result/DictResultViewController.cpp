@@ -67,15 +67,15 @@ DictResultViewController::DictResultViewController(Style style) : style_(style)
     setHidesTabBar(style == Style::WordPage);
 }
 
-void DictResultViewController::openWord(ViewController& from, const QString& word)
+void DictResultViewController::openWord(ViewController& from, const QString& word, Style style)
 {
     // The second of two quick presses finds its screen covered already.
     NavigationController* stack = from.navigationController();
     if (!stack || stack->top() != &from || word.trimmed().isEmpty())
         return;
-    const auto page = makeScreen<DictResultViewController>(Style::WordPage);
-    stack->push(page);
+    const auto page = makeScreen<DictResultViewController>(style);
     page->directQueryDict(word);
+    stack->push(page);
 }
 
 void DictResultViewController::directQueryDict(const QString& word)
@@ -186,14 +186,16 @@ bool DictResultViewController::goBack()
 
 bool DictResultViewController::keyPressed(const QKeyEvent& key)
 {
-    const bool isLetter = IndexQueryInputView::isTyping(key);
-    if (style_ != Style::Search || (!isLetter && !key.matches(QKeySequence::Find)))
+    const bool entersText = TextInput::entersText(key);
+    if (style_ != Style::Search || (!entersText && !key.matches(QKeySequence::Find)))
         return KemlinHideInputViewContoller::keyPressed(key);
-    if (isLetter)
-        inputView_->setText(key.text());
+    // Over a result a new word begins; over suggestions the old one goes on.
+    const bool beginsAnew = !entersText || queryList_->isHidden();
     inputView_->becomeFirstResponder();
-    if (!isLetter)
+    if (beginsAnew)
         inputView_->textView()->selectAll();
+    if (entersText)
+        inputView_->textView()->takeKey(key);
     return true;
 }
 
@@ -209,6 +211,8 @@ void DictResultViewController::scrollToTop()
 
 void DictResultViewController::showQueryList(const QString& text)
 {
+    if (text.isEmpty())
+        currentWord_.clear();
     setShowsResult(false);
     queryList_->showFor(text);
 }
@@ -240,9 +244,10 @@ void DictResultViewController::invokeQuery(const QString& text)
     StatManager::sharedInstance().setQueryResultLoadTime();
     results_->clear();
     lookup_.start(word);
+    currentWord_ = lookup_.result().word();
     if (style_ == Style::Search) {
         inputView_->resignFirstResponder();
-        inputView_->setText(lookup_.result().word());
+        inputView_->setText(currentWord_);
         setShowsResult(true);
     }
 }
@@ -266,7 +271,10 @@ void DictResultViewController::invokeLanguageSelection()
 void DictResultViewController::languageDidChange()
 {
     inputView_->setNeedsLayout();
-    invokeQuery(inputView_->text());
+    if (currentWord_.isEmpty())
+        showQueryList(inputView_->text());
+    else
+        invokeQuery(currentWord_);
 }
 
 // ---- What a result leads to

@@ -24,8 +24,8 @@ public:
 
     explicit DictResultViewController(Style style = Style::Search);
 
-    /// Pushes a word page onto the stack of `from`.
-    static void openWord(ViewController& from, const QString& word);
+    /// Pushes a screen with the word onto the stack of `from`.
+    static void openWord(ViewController& from, const QString& word, Style style = Style::WordPage);
 
     /// Looks the word up at once, whether the screen shows yet or not.
     void directQueryDict(const QString& word);
@@ -66,6 +66,8 @@ private:
 
     const Style style_;
     DictLookup lookup_;
+    /// The word last looked up, until the search bar is emptied.
+    QString currentWord_;
     DictResultListView* results_ = nullptr;
     IndexQueryInputView* inputView_ = nullptr;
     QueryListView* queryList_ = nullptr;

@@ -6,19 +6,20 @@
 
 namespace {
 
-constexpr double kDiameter = 36;
+/// No wider than the margin beside the cards' text and arrows, so that it never covers any.
+constexpr QSizeF kTab{21, 44};
 constexpr int kMostRowsInSight = 6;
 
 } // namespace
 
 RapidIndex::RapidIndex()
-    : indexButton_(add<Button>(Picture::icon("list_bullet", 18, Color::accent), "词典目录", [this] { open(); })),
+    : indexButton_(add<Button>(Picture::icon("list_bullet", 14, Color::white), "词典目录", [this] { open(); })),
       ddIndex_(add<KLDropDown>(QRectF(), QStringList()))
 {
     passesTouches = true;
-    indexButton_->setFill(Color::card);
-    indexButton_->setFill(Color::pressed, Button::State::Highlighted);
-    indexButton_->setCornerRadius(kDiameter / 2);
+    indexButton_->setFill(Color::accent);
+    indexButton_->setFill(Color::whenPressed(Color::accent), Button::State::Highlighted);
+    indexButton_->setCornerRadius(Metric::cardMargin, TopLeftCorner | BottomLeftCorner);
     indexButton_->setShadow(Shadows::roundButton);
     indexButton_->setHidden(true);
     ddIndex_->onSelect = [this](int index) { onSelect(index); };
@@ -38,7 +39,7 @@ void RapidIndex::setTitles(const QStringList& titles)
 
 void RapidIndex::layoutSubviews()
 {
-    indexButton_->setFrame(width() - 10 - kDiameter, height() - 40 - kDiameter, kDiameter, kDiameter);
+    indexButton_->setFrame({{width() - kTab.width(), height() - 40 - kTab.height()}, kTab});
 }
 
 void RapidIndex::open()

@@ -5,7 +5,7 @@
 class Button;
 class KLDropDown;
 
-/// The round button over the result list, and the dark list of sections that it opens. Lies over the whole list.
+/// The tab at the edge of the result list, and the dark list of sections that it opens. Lies over the whole list.
 class RapidIndex : public View {
 public:
     RapidIndex();

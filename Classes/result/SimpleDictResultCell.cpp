@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double kTextLeft = Metric::cardMargin + Metric::margin;
-constexpr double kTextRight = Metric::screenWidth - Metric::cardMargin;
+constexpr double kTextRight = Metric::screenWidth - kTextLeft;
 constexpr double kWordWidth = Metric::screenWidth - 72;
 constexpr double kCardWidth = Metric::screenWidth - 2 * Metric::cardMargin;
 constexpr double kFoldRowHeight = 48;
@@ -33,7 +33,8 @@ void showPhonetic(SoundButton* button, const QString& label, const QString& phon
     const QString signs = SimpleDictResultCell::barePhonetic(phonetic).left(kLongestWord);
     const bool speaks = !speech.trimmed().isEmpty();
     button->setHidden(signs.isEmpty() && !speaks);
-    button->setText(signs.isEmpty() ? label : QString("%1 [%2]").arg(label, signs).trimmed());
+    const QString withoutSigns = label.isEmpty() ? label : label + "式发音";
+    button->setText(signs.isEmpty() ? withoutSigns : QString("%1 [%2]").arg(label, signs).trimmed());
     button->setSpeaks(speaks);
 }
 
@@ -113,7 +114,7 @@ void SimpleDictResultCell::placeHead()
             place = {kTextLeft, headBottom_};
         button->setFrame({place, size});
         headBottom_ = std::max(headBottom_, button->frame().bottom());
-        place.rx() += size.width() + 20;
+        place.rx() += size.width() + 14;
     }
 }
 

@@ -13,7 +13,7 @@ constexpr int kMostLines = 3;
 
 SoundButton::SoundButton(const QString& icon, std::function<void()> action)
     : icon_(add<ImageView>(Picture::icon(icon, kIconSize, Color::softBlue))),
-      label_(add<Label>(QString(), Type::meaning, Color::ink))
+      label_(add<Label>(QString(), Type::value, Color::ink))
 {
     onTap = std::move(action);
     label_->setNumberOfLines(kMostLines);
@@ -22,7 +22,8 @@ SoundButton::SoundButton(const QString& icon, std::function<void()> action)
 
 void SoundButton::setText(const QString& text)
 {
-    label_->setText(text);
+    // Signs that are too long for a line are broken themselves, so that their label is not left alone on one.
+    label_->setText(QString(text).replace(" [", "\u00A0["));
 }
 
 void SoundButton::setSpeaks(bool speaks)
@@ -35,7 +36,7 @@ void SoundButton::setSpeaks(bool speaks)
 QSizeF SoundButton::sizeThatFits(QSizeF limit) const
 {
     const QSizeF text = label_->sizeThatFits({limit.width() - textLeft(), limit.height()});
-    const double furtherLines = std::max(0.0, text.height() - Type::meaning.lineHeight);
+    const double furtherLines = std::max(0.0, text.height() - Type::value.lineHeight);
     return {textLeft() + std::ceil(text.width()), kOneLineHeight + furtherLines};
 }
 
@@ -53,7 +54,7 @@ void SoundButton::stateChanged()
 
 QString SoundButton::shownText() const
 {
-    return label_->text().isEmpty() ? "发音" : label_->text();
+    return label_->text().isEmpty() ? "发音" : label_->text().replace(QChar::Nbsp, u' ');
 }
 
 double SoundButton::textLeft() const

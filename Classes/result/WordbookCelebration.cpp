@@ -2,6 +2,7 @@
 
 #include "core/Setting.h"
 #include "kit/Routes.h"
+#include "settings/Servers.h"
 #include "ui/controls/Control.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
@@ -103,8 +104,11 @@ void WordbookCelebration::showSyncWordBookView()
             routes().openWordBook();
     };
     addCentredText(panel, "添加至单词本成功!", Type::row.bold(), Color::ink, 24);
-    panel->add<ImageView>(Picture::named("icon_sync_tip").resized({72, 72}))->setCenter({panel->width() / 2, 100});
-    addCentredText(panel, "现在可以去单词本\n同步您的单词到云端哦!", Type::value, Color::quiet, 154);
+    const bool canSync = Servers::isConfigured();
+    const Picture picture = canSync ? Picture::named("icon_sync_tip") : Picture::icon("bookmark", 72, Color::softBlue);
+    panel->add<ImageView>(picture.resized({72, 72}))->setCenter({panel->width() / 2, 100});
+    addCentredText(panel, canSync ? "现在可以去单词本\n同步您的单词到云端哦!" : "现在可以去单词本\n把它加入复习计划哦!",
+                   Type::value, Color::quiet, 154);
 
     setAlpha(0);
     Animation::run(this, Motion::arrive, [this] { setAlpha(1); });

@@ -12,6 +12,7 @@
 #include "translate/TransInputView.h"
 #include "translate/TransResultView.h"
 #include "ui/controls/Button.h"
+#include "ui/controls/TextInput.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -98,6 +99,11 @@ void KemlinTransViewController::viewDidLayoutSubviews()
 
 bool KemlinTransViewController::keyPressed(const QKeyEvent& key)
 {
+    if (TextInput::entersText(key)) {
+        // A text that has been translated is in the history, and gives way to the next.
+        input_->takeKey(key, input_->text() == output_->translation().source && !output_->translation().text.isEmpty());
+        return true;
+    }
     if (key.key() != Qt::Key_Escape || !input_->isEditing())
         return false;
     view()->endEditing();
@@ -215,8 +221,6 @@ void KemlinTransViewController::pronounce()
         return;
     logAction("translate_speak");
     const Translation& translation = output_->translation();
-    if (translation.text.isEmpty())
-        return;
     const QUrl sound = KLDictQuerier::sharedInstance().getAccentOfWord(translation.text, translation.audioLanguage());
     if (sound.isEmpty())
         return showToast("还没有设置服务器，暂时无法发音");
@@ -228,10 +232,7 @@ void KemlinTransViewController::pronounce()
 
 void KemlinTransViewController::doCopy()
 {
-    const QString& text = output_->translation().text;
-    if (text.isEmpty())
-        return showToast("无可复制内容");
-    QGuiApplication::clipboard()->setText(text);
+    QGuiApplication::clipboard()->setText(output_->translation().text);
     showToast("翻译结果复制成功");
     logAction("translate_copy");
 }
@@ -256,7 +257,5 @@ void KemlinTransViewController::shareTranslation()
 {
     logAction("translate_share");
     const Translation& translation = output_->translation();
-    if (translation.text.isEmpty())
-        return showToast("无可分享内容");
     shareOrCopy(*this, {.text = getShareText(translation), .typeName = "Kemlin翻译", .statisName = "translate_share"});
 }

@@ -18,6 +18,12 @@ TransControllerView::TransControllerView(TransControllerViewDelegate& delegate)
     add<Button>(Picture::named("icon_share"), "分享", [&delegate] { delegate.shareTranslation(); });
 }
 
+void TransControllerView::setButtonsEnabled(bool enabled)
+{
+    for (View* button : subviews())
+        static_cast<Button*>(button)->setEnabled(enabled);
+}
+
 void TransControllerView::layoutSubviews()
 {
     const QList<View*> buttons = subviews();

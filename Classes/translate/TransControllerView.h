@@ -17,6 +17,8 @@ class TransControllerView : public View {
 public:
     explicit TransControllerView(TransControllerViewDelegate& delegate);
 
+    void setButtonsEnabled(bool enabled);
+
 protected:
     void layoutSubviews() override;
 };

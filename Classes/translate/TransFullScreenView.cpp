@@ -17,23 +17,21 @@ TransFullScreenView::TransFullScreenView(const QString& text, std::function<void
     isModal = true;
     Window::shared()->layer(Window::Layer::Overlay)->addSubview(this);
     fillSuperview();
+    setBackgroundColor(Color::card);
 
-    View* sheet = add();
-    sheet->setBackgroundColor(Color::card);
-    sheet->resize(size().transposed());
-    sheet->setCenter(bounds().center());
-
-    auto* page = sheet->add<WebView>(WebView::Scripts::Off);
+    auto* page = add<WebView>(WebView::Scripts::Off);
     page->setAccessibleName("全屏译文");
     page->fillSuperview();
     page->loadHtml(TransPage::renderFullscreenHTML(text));
 
-    auto* exit = sheet->add<Button>(Picture::named("reduce screen"), "退出全屏", [this] { exitFullScreen(); });
-    exit->setFrame(sheet->width() - kExitButton, 0, kExitButton, kExitButton);
+    auto* exit = add<Button>(Picture::named("reduce screen"), "退出全屏", [this] { exitFullScreen(); });
+    exit->setFrame(width() - kExitButton, 0, kExitButton, kExitButton);
 
     // Nothing that lies beneath may keep the keyboard.
     forceActiveFocus();
-    Animation::tween(this, Motion::move, [sheet](double progress) { sheet->setRotation(90 * progress); });
+    // Not from nothing: what is transparent takes no keys.
+    setAlpha(0.1);
+    Animation::run(this, Motion::arrive, [this] { setAlpha(1); });
 }
 
 bool TransFullScreenView::keyPressed(const QKeyEvent& key)

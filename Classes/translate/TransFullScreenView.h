@@ -2,7 +2,7 @@
 
 #include "ui/view/View.h"
 
-/// A translation in large letters, turned on its side over the whole window: to be shown to somebody.
+/// A translation in large letters over the whole window: to be shown to somebody.
 class TransFullScreenView : public View {
 public:
     /// Covers the window at once. `onExit` is called when it has faded away and may be disposed of.

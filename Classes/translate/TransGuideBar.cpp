@@ -4,6 +4,7 @@
 #include "core/Setting.h"
 #include "kit/Routes.h"
 #include "lookup/OfflineDictManager.h"
+#include "settings/Servers.h"
 #include "ui/controls/Button.h"
 #include "util/Notifications.h"
 
@@ -15,7 +16,7 @@ const Setting<bool> answered("FirstUseTrans");
 
 bool needShowDownloadGuide()
 {
-    return !answered() && routes().openOfflineDictionaries &&
+    return !answered() && Servers::isConfigured() && routes().openOfflineDictionaries &&
            OfflineDictManager::sharedManager().transDataInfo().empty();
 }
 

@@ -8,7 +8,7 @@ public:
     /// Hidden at first.
     TransGuideBar();
 
-    /// Shows it unless it has been answered or a pack is installed.
+    /// Shows it unless it has been answered, a pack is installed, or there is no server to get one from.
     void showOfflineTransGuide();
 
 private:

@@ -2,6 +2,7 @@
 
 #include "ui/controls/Button.h"
 #include "ui/controls/TextView.h"
+#include "ui/desktop/OnScreenKeyboard.h"
 #include "ui/screens/Toast.h"
 
 #include <QClipboard>
@@ -79,6 +80,7 @@ View* TransInputView::makeActionBar()
     auto* clear = bar->add<Button>("清空", Button::Kind::Plain, [this] { clearEdit(); });
     clear->setTitleColor(Color::text);
     auto* hide = bar->add<Button>(smallIcon("icon_jp", Metric::tabIcon), "收起键盘", [this] { endEditing(); });
+    OnScreenKeyboard::showOnlyWithIt(hide);
     auto* go = bar->add<Button>("翻译", Button::Kind::Plain, [this] { translate(); });
     go->setTitleColor(Color::accent);
 
@@ -109,6 +111,19 @@ bool TransInputView::admits(const QString& text) const
 bool TransInputView::isEditing() const
 {
     return box_->isEditing();
+}
+
+QString TransInputView::text() const
+{
+    return box_->text();
+}
+
+void TransInputView::takeKey(const QKeyEvent& key, bool replacesText)
+{
+    box_->beginEditing();
+    if (replacesText)
+        box_->selectAll();
+    box_->takeKey(key);
 }
 
 void TransInputView::translate()

@@ -23,6 +23,9 @@ public:
     /// False, with a word to the learner, when the text is too long.
     bool setText(const QString& text);
     bool isEditing() const;
+    QString text() const;
+    /// Begins editing with a key that was pressed outside.
+    void takeKey(const QKeyEvent& key, bool replacesText);
 
     bool touchBegan(const Touch& touch) override;
 

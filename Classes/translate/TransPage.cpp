@@ -3,7 +3,7 @@
 #include "core/Percent.h"
 #include "lookup/KLDictQuerier.h"
 #include "settings/Servers.h"
-#include "ui/view/Theme.h"
+#include "ui/view/TextBlock.h"
 
 namespace {
 
@@ -11,6 +11,10 @@ const QString kLinkPrefix = QStringLiteral("link:");
 /// Accents, composed or not, and the typesetter's apostrophe are part of their word.
 const QString kWordCharacters = QStringLiteral(R"(0-9\p{Latin}\x{300}-\x{36F}'’,.:\-)");
 const QRegularExpression kWordRun('[' + kWordCharacters + "]+");
+
+/// Clear of the button in the corner.
+constexpr QSizeF kFullScreenMargin{Metric::margin, 50};
+constexpr double kFullScreenLeading = 1.3;
 
 bool isEngWord(const QString& text)
 {
@@ -137,23 +141,36 @@ QString TransPage::renderFullscreenHTML(const QString& text)
 {
     if (text.isEmpty())
         return {};
-    // A short text fills the width; a longer one keeps clear of the button in the corner.
     const QString style = QStringLiteral(R"(
-        body { display: grid; place-items: center; min-height: 100vh; padding: 0 %2px }
-        main { font-size: calc(%1 * 100vw / 980); line-height: min(1.3em, 100vh); text-align: center })")
+        body { display: grid; place-items: center; box-sizing: border-box; min-height: 100vh; padding: %2px %3px }
+        main { font-size: %1px; line-height: %4; text-align: center })")
                               .arg(fullScreenFontSize(text))
-                              .arg(text.size() < 16 ? 0 : Metric::touchTarget);
+                              .arg(kFullScreenMargin.height())
+                              .arg(kFullScreenMargin.width())
+                              .arg(kFullScreenLeading);
     return page(style, text, "<main>" + text.toHtmlEscaped() + "</main>");
 }
 
 int TransPage::fullScreenFontSize(const QString& text)
 {
-    const bool latin = text.front().unicode() <= 256;
-    if (text.size() == 1)
-        return latin ? 600 : 300;
-    if (text.size() >= 16)
-        return latin ? 84 : 42;
-    return (latin ? 1260 : 630) / int(text.size());
+    constexpr int kLargest = 160, kLargestOnManyLines = 56, kSmallest = 24;
+    constexpr qsizetype kMoreThanFits = 400;
+    // A little narrower than the page, which measures for itself.
+    const QSizeF room = QSizeF(Metric::screenWidth - 8, Metric::screenHeight) - 2 * kFullScreenMargin;
+    const auto largestOnOneLine = [&](const QString& line) {
+        return int(room.width() * Type::row.size / std::max(1.0, measureText(line, Type::row).width()));
+    };
+    const QString shown = text.left(kMoreThanFits);
+    if (const int size = largestOnOneLine(shown); size >= kLargestOnManyLines && !shown.contains('\n'))
+        return std::min(size, kLargest);
+
+    int size = kLargestOnManyLines;
+    for (const QRegularExpressionMatch& word : kWordRun.globalMatch(shown))
+        size = std::min(size, largestOnOneLine(word.captured()));
+    while (size > kSmallest &&
+           measureText(shown, {size, qCeil(size * kFullScreenLeading)}, room.width()).height() > room.height())
+        size -= 4;
+    return std::max(size, kSmallest);
 }
 
 QString TransPage::wordOfLink(const QString& link)

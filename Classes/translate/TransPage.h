@@ -10,7 +10,7 @@ QString result(const Translation& translation);
 
 /// The translation alone, as large as its length allows.
 QString renderFullscreenHTML(const QString& text);
-/// In pixels of a page that is 980 wide.
+/// The largest at which the text fits the screen with no word broken; a long text stays legible, and scrolls.
 int fullScreenFontSize(const QString& text);
 
 /// The word that a link of the result page stands for, without the punctuation around it. Empty when there is none.

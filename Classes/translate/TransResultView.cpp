@@ -23,6 +23,7 @@ TransResultView::TransResultView(TransControllerViewDelegate& buttons)
         if (const QString word = TransPage::wordOfLink(link.text); !word.isEmpty())
             onWord(word);
     };
+    buttons_->setButtonsEnabled(false);
     setWaiting(false);
 }
 
@@ -40,6 +41,7 @@ void TransResultView::load(const Translation& translation, const QString& html)
 {
     translation_ = translation;
     page_->loadHtml(html);
+    buttons_->setButtonsEnabled(!translation.text.isEmpty());
     setWaiting(false);
 }
 

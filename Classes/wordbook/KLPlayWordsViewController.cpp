@@ -264,8 +264,16 @@ bool KLPlayWordsViewController::keyPressed(const QKeyEvent& key)
     case Qt::Key_Left: move(-1); return true;
     case Qt::Key_Right: move(1); return true;
     case Qt::Key_Space: mode_ == Mode::Review ? card_->showIntp() : playPause(); return true;
-    default: return BSBaseViewController::keyPressed(key);
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        if (mode_ != Mode::Review)
+            break;
+        // A key that is held must not answer card after card unseen.
+        if (!key.isAutoRepeat())
+            card_->showsDefinition() ? remWord() : card_->showIntp();
+        return true;
     }
+    return BSBaseViewController::keyPressed(key);
 }
 
 void KLPlayWordsViewController::remWord()
@@ -296,8 +304,8 @@ void KLPlayWordsViewController::asyncPronounce()
 
 void KLPlayWordsViewController::gotoDict()
 {
-    if (!routes().openWord)
+    if (!routes().openSearch)
         return;
     DictStatistics::logBasicEventWithType(EventType::Action, "wordbook_show_defination_click");
-    routes().openWord(*this, words_[index_].word);
+    routes().openSearch(*this, words_[index_].word);
 }

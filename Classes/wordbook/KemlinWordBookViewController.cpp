@@ -28,6 +28,8 @@ using Mode = KLPlayWordsViewController::Mode;
 constexpr int kFewestRowsWithIndex = 5;
 constexpr double kEmptyViewHeight = 300;
 constexpr double kWidestTitle = 200;
+/// Between the wider buttons of the edit mode.
+constexpr double kWidestTitleInEdit = 150;
 
 int countOf(const WordGroups& groups)
 {
@@ -38,13 +40,12 @@ int countOf(const WordGroups& groups)
 }
 
 /// A long tag is cut, so that the count stays in sight.
-QString titleWithCount(const QString& tag, int count)
+QString titleWithCount(const QString& tag, int count, double width)
 {
     constexpr double kArrowRoom = 28;
     const QFontMetricsF metrics(Type::row.font());
     const QString number = QStringLiteral("(%1)").arg(count);
-    return metrics.elidedText(tag, Qt::ElideRight, kWidestTitle - kArrowRoom - metrics.horizontalAdvance(number)) +
-           number;
+    return metrics.elidedText(tag, Qt::ElideRight, width - kArrowRoom - metrics.horizontalAdvance(number)) + number;
 }
 
 } // namespace
@@ -240,10 +241,11 @@ void KemlinWordBookViewController::updateBars()
 {
     const bool syncing = KLWordBook::sharedInstance().isSyncing();
     const QString tag = KemlinWordBookTagViewController::titleOfTag(loadedFilter_.value_or(filter_).tag);
-    tagButton_->setTitle(loadedFilter_ ? titleWithCount(tag, total_) : tag);
+    const double widest = selection_ ? kWidestTitleInEdit : kWidestTitle;
+    tagButton_->setTitle(loadedFilter_ ? titleWithCount(tag, total_, widest) : tag);
     tagButton_->setEnabled(!syncing && !committing_);
-    tagButton_->resize({std::min(tagButton_->sizeThatFits({kWidestTitle, Metric::navigationBar}).width(), kWidestTitle),
-                        Metric::navigationBar});
+    tagButton_->resize(
+        {std::min(tagButton_->sizeThatFits({widest, Metric::navigationBar}).width(), widest), Metric::navigationBar});
     navigationBar()->setTitleView(tagButton_);
 
     orderButton_->setPicture(Toolbar::icon(filter_.order == WordOrder::ByDate ? "alphabetical_-order" : "Date_order"));

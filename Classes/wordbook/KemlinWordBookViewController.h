@@ -75,7 +75,8 @@ private:
     void deleteSelectedRows();
     void changeReviewPlan();
     /// Locks the screen under the waiting sign, and answers what the wordbook is to call at the end.
-    std::function<void(bool saved)> beginCommit(const QString& activity, const QString& failure);
+    std::function<void(bool saved)> beginCommit(const QString& activity, const QString& failure,
+                                                const QString& success = {});
 
     // Sync
     void syncOrLogin();

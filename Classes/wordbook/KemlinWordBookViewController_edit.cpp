@@ -25,7 +25,7 @@ void KemlinWordBookViewController::buildMenu()
 
     moreButton_ = NavigationBar::iconButton(Picture::named("icon_morelist"), "更多",
                                             [this] { menu_->isHidden() ? menu_->open() : menu_->dismiss(); });
-    commitButton_ = NavigationBar::iconButton({}, {}, [this] { selectAllOrCommit(); });
+    commitButton_ = NavigationBar::textButton({}, [this] { selectAllOrCommit(); });
     cancelButton_ = NavigationBar::textButton("取消", [this] { buttonEndEdit(); });
     // They take turns in the bar, which would own only those that have had theirs.
     for (Button* item : {moreButton_, commitButton_, cancelButton_})
@@ -56,16 +56,18 @@ void KemlinWordBookViewController::configureNavigationItems()
     navigationBar()->setRightItem(selection_ ? cancelButton_ : moreButton_);
     if (!selection_)
         return;
-    const auto offer = [this](const QString& picture, const QString& name) {
-        commitButton_->setPicture(Picture::named(picture));
+    const auto offer = [this](const QString& title, const QString& name, QColor color) {
+        commitButton_->setTitle(title);
+        commitButton_->setTitleColor(color);
         commitButton_->setAccessibleName(name);
+        commitButton_->resize({commitButton_->sizeThatFits(navigationBar()->size()).width(), Metric::navigationBar});
     };
     if (!selection_->hasSomethingToCommit())
-        offer("dict_check_all_icon", "全选");
+        offer("全选", "全选", Color::text);
     else if (selection_->purpose() == Purpose::Delete)
-        offer("dict_delete_icon", "删除所选单词");
+        offer("删除", "删除所选单词", Color::danger);
     else
-        offer("icon_review", "更新复习计划");
+        offer(selection_->newlyUnticked().isEmpty() ? "加入复习" : "更新计划", "更新复习计划", Color::accent);
     commitButton_->setEnabled(!committing_);
     cancelButton_->setEnabled(!committing_);
 }
@@ -105,20 +107,26 @@ void KemlinWordBookViewController::deleteSelectedRows()
 void KemlinWordBookViewController::changeReviewPlan()
 {
     DictStatistics::logBasicEventWithType(EventType::Action, "review_plan_modify");
-    KLWordBook::sharedInstance().changeReviewPlan(this, selection_->newlyTicked(), selection_->newlyUnticked(),
-                                                  beginCommit("正在更新复习计划", "更新复习计划失败"));
+    const QStringList added = selection_->newlyTicked();
+    const QString success =
+        added.isEmpty() ? "复习计划已更新" : QString("%1个单词已加入复习计划，到时会提醒您").arg(added.size());
+    KLWordBook::sharedInstance().changeReviewPlan(this, added, selection_->newlyUnticked(),
+                                                  beginCommit("正在更新复习计划", "更新复习计划失败", success));
 }
 
-std::function<void(bool)> KemlinWordBookViewController::beginCommit(const QString& activity, const QString& failure)
+std::function<void(bool)> KemlinWordBookViewController::beginCommit(const QString& activity, const QString& failure,
+                                                                    const QString& success)
 {
     committing_ = true;
     displayActivity(activity);
     updateBars();
-    return [this, failure](bool saved) {
+    return [this, failure, success](bool saved) {
         committing_ = false;
         if (saved) {
             hideTip();
             buttonEndEdit();
+            if (!success.isEmpty())
+                showLongToast(success);
         } else {
             displayFailed(failure);
         }

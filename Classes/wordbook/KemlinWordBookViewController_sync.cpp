@@ -5,6 +5,7 @@
 #include "kit/Routes.h"
 #include "kit/widgets/RefreshTableHeaderView.h"
 #include "settings/DictSettings.h"
+#include "settings/Servers.h"
 #include "stats/DictStatistics.h"
 #include "wordbook/WordBookMenu.h"
 
@@ -56,7 +57,7 @@ void KemlinWordBookViewController::offerFirstSync()
 {
     const Setting<bool> offered{"notFirstUseWordBook"};
     const KLWordBook& wordBook = KLWordBook::sharedInstance();
-    if (offered() || wordBook.isSyncing() || wordBook.lastSyncTime() != 0)
+    if (offered() || !Servers::isConfigured() || wordBook.isSyncing() || wordBook.lastSyncTime() != 0)
         return;
     offered.set(true);
     showLongToast("请下拉同步您的单词本数据");

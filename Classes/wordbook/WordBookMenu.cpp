@@ -12,7 +12,7 @@ constexpr Timing kDrop{std::chrono::milliseconds(100), QEasingCurve::OutQuad};
 
 WordBookMenu::WordBookMenu() : panel_(add())
 {
-    panel_->setBackdrop({.fill = Color::dark, .radius = Metric::cardRadius, .corners = BottomLeft});
+    panel_->setBackdrop({.fill = Color::dark, .radius = Metric::cardRadius, .corners = BottomLeftCorner});
     panel_->setClipsToBounds(true);
     dismiss();
 }

@@ -59,9 +59,14 @@ void WordCardView::setEntry(const WordEntry& entry, Definition definition)
     setNeedsLayout();
 }
 
+bool WordCardView::showsDefinition() const
+{
+    return !definitionArea_->isHidden();
+}
+
 void WordCardView::showIntp()
 {
-    if (!definitionArea_->isHidden())
+    if (showsDefinition())
         return;
     definitionArea_->setAlpha(0);
     definitionArea_->setHidden(false);

@@ -22,6 +22,7 @@ public:
     void setEntry(const WordEntry& entry, Definition definition);
     /// Fades the definition in, unless it shows already.
     void showIntp();
+    bool showsDefinition() const;
 
 protected:
     void layoutSubviews() override;

@@ -72,7 +72,7 @@ void returnToDrawnResult(benchmark::State& state, From from, bool asksServer)
         if (from == From::Home) {
             person::tap("取消");
             person::tap(QueryPrompt::kText);
-            person::waitFor("清空");
+            person::waitFor("搜索框");
         } else {
             person::press(Qt::Key_F, Qt::ControlModifier);
         }

@@ -176,7 +176,8 @@ QJsonObject DictionaryService::phraseAt(const QString& sentence, qsizetype posit
 
 QJsonObject DictionaryService::translation(const QString& sentence)
 {
-    const std::optional<QString> text = server_.with<TranslationService>([&](TranslationService& service) { return service.translate(sentence.simplified()); });
+    const std::optional<QString> text = server_.with<TranslationService>(
+        [&](TranslationService& service) { return service.translate(sentence.simplified()); });
     if (!text)
         return {};
     const QJsonObject part{{"field", "翻译"}, {"senses", QJsonArray{QJsonObject{{"gloss", QJsonArray{*text}}}}}};

@@ -97,9 +97,16 @@ TEST(BuiltInDictionary, FindsAWordHoweverItIsTyped)
 
 TEST(BuiltInDictionary, FindsAWordAsItStandsInASentence)
 {
-    const std::pair<QString, QString> cases[] = {
-        {"Hello,", "hello"}, {"“hello”", "hello"}, {"(U.S.)", "U.S."}, {"《學習》。", "学习"}, {"teacher’s", "teacher"},
-        {"gave up", "give up"}, {"Looked forward to!", "look forward to"}, {"went", "went"}, {"?!", ""}, {"gave qqq", ""}};
+    const std::pair<QString, QString> cases[] = {{"Hello,", "hello"},
+                                                 {"“hello”", "hello"},
+                                                 {"(U.S.)", "U.S."},
+                                                 {"《學習》。", "学习"},
+                                                 {"teacher’s", "teacher"},
+                                                 {"gave up", "give up"},
+                                                 {"Looked forward to!", "look forward to"},
+                                                 {"went", "went"},
+                                                 {"?!", ""},
+                                                 {"gave qqq", ""}};
     for (const auto& [text, word] : cases)
         EXPECT_EQ(KLDictQuerier::sharedInstance().definitionOfText(text).value_or(KLDictWord()).word, word);
 }
@@ -107,22 +114,33 @@ TEST(BuiltInDictionary, FindsAWordAsItStandsInASentence)
 TEST(BuiltInDictionary, OffersTheWordThatWasMeantFirst)
 {
     const auto typos = [](const QString& text) { return wordsOf(KLDictQuerier::sharedInstance().typos(text)); };
-    const std::pair<QString, QString> cases[] = {
-        {"recieve", "receive"}, {"Wrod,", "word"}, {"tommorow", "tomorrow"}, {"definately", "definitely"},
-        {"compter", "computer"}, {"fonetik", "phonetic"}, {"sykology", "psychology"}, {"nolij", "knowledge"},
-        {"look foward to", "look forward to"}, {"gave upp", "give up"},
-        // These have entries of their own.
-        {"teh", "the"}, {"untill", "until"}, {"dont", "don't"}, {"alot", "a lot"}};
+    const std::pair<QString, QString> cases[] = {{"recieve", "receive"},
+                                                 {"Wrod,", "word"},
+                                                 {"tommorow", "tomorrow"},
+                                                 {"definately", "definitely"},
+                                                 {"compter", "computer"},
+                                                 {"fonetik", "phonetic"},
+                                                 {"sykology", "psychology"},
+                                                 {"nolij", "knowledge"},
+                                                 {"look foward to", "look forward to"},
+                                                 {"gave upp", "give up"},
+                                                 // These have entries of their own.
+                                                 {"teh", "the"},
+                                                 {"untill", "until"},
+                                                 {"dont", "don't"},
+                                                 {"alot", "a lot"}};
     for (const auto& [typed, meant] : cases)
         EXPECT_EQ(typos(typed).value(0), meant) << qPrintable(typed);
-    for (const QString& text : QStringList{"form", "colour", "nave", "US", "hello!", "gave up", "I like cats", "学习", "", "12", "x", QString(200, u'a')})
+    for (const QString& text : QStringList{"form", "colour", "nave", "US", "hello!", "gave up", "I like cats", "学习",
+                                           "", "12", "x", QString(200, u'a')})
         EXPECT_THAT(typos(text), IsEmpty()) << qPrintable(text);
 }
 
 TEST(BuiltInDictionary, CapitalsTellWordsApartAndAreKept)
 {
-    const std::pair<QString, QString> cases[] = {{"US", "US"}, {"us", "us"}, {"Us", "us"}, {"AIDS", "AIDS"},
-        {"aims", "aims"}, {"iphone", "iPhone"}, {"serbian", "Serbian"}, {"FAX", "fax"}, {"r&d", "R&D"}};
+    const std::pair<QString, QString> cases[] = {{"US", "US"},           {"us", "us"},     {"Us", "us"},
+                                                 {"AIDS", "AIDS"},       {"aims", "aims"}, {"iphone", "iPhone"},
+                                                 {"serbian", "Serbian"}, {"FAX", "fax"},   {"r&d", "R&D"}};
     for (const auto& [typed, word] : cases) {
         EXPECT_EQ(wordFor(typed).word, word);
         EXPECT_EQ(suggest(typed).value(0), word);

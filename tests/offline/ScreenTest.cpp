@@ -57,7 +57,7 @@ TEST_F(OfflineScreen, ADictionaryIsDownloadedSwitchedUpdatedAndDeleted)
     waitFor("使用英英释义");
     EXPECT_EQ(OfflineDictManager::sharedManager().record(kEnglish)->version, 2);
 
-    tap("英英释义");
+    tap("删除英英释义");
     tap("删除");
     waitFor("下载英英释义");
     EXPECT_FALSE(englishAnswers());

@@ -34,7 +34,7 @@ TEST(DictResult, MergesTheServersAnswer)
         {English, false, "{}", "ec", true},
         {English, false, "{'phrs': {'phrs': [], 'more': true}, 'ee': {'word': [{'trs': ' '}]}}", "ec", true},
         {English, false, "{'web_trans': {'a': 1}}", "ec web_trans"},
-        {English, false, "{'typos': {'typo': [{'word': 'apple'}, {}]}}", "typos ec"},
+        {English, false, "{'typos': {'typo': [{'word': 'apple'}, {}]}}", "ec typos", true},
         {French, false, "{'fc': $}", "fc"},
         {French, false, "{'phrs': {'a': 1}}", "cf phrs"},
         {French, false, "{'typos': {'typo': [{'word': 'chat'}]}}", "cf typos", true},
@@ -65,6 +65,19 @@ TEST(DictResult, APoorAnswerTakesNothingAway)
 
     result.merge(json("{'ec': $}"));
     EXPECT_TRUE(Json::write(result.model("ec")).contains("server"));
+}
+
+TEST(DictResult, LocalCandidatesStayUntilTheServerKnowsBetter)
+{
+    const std::pair<QByteArray, QString> cases[] = {
+        {"{}", "local"}, {"{'typos': {'typo': [{'word': 'far'}]}}", "far"}, {"{'ec': $}", ""}};
+    for (const auto& [answer, candidate] : cases) {
+        DictResult result({.word = "word"}, QueryLanguage::English, {}, {{.word = "local"}});
+        EXPECT_FALSE(result.hasHeadWord());
+        result.merge(json(answer));
+        EXPECT_EQ(result.typoWords().empty() ? "" : result.typoWords().front().word, candidate);
+        EXPECT_EQ(result.hasHeadWord(), candidate.isEmpty());
+    }
 }
 
 TEST(PageLink, ReadsOnlyWhatItKnows)

@@ -16,6 +16,7 @@
 #include "testsupport/FullDisk.h"
 #include "ui/controls/Control.h"
 #include "ui/controls/TextField.h"
+#include "ui/desktop/OnScreenKeyboard.h"
 #include "ui/lists/TableView.h"
 #include "ui/screens/NavigationController.h"
 #include "ui/view/private/Qml.h"
@@ -210,7 +211,8 @@ TEST_F(ResultScreen, ABadServerLeavesTheLocalResultAndARetry)
     search("qqqzz");
     tap(kOffer);
     waitFor(kRetry);
-    expectHeadWord("qqqzz");
+    waitFor("本地词典未收录");
+    expectHeadWord({});
     EXPECT_FALSE(sees("未找到相应释义"));
     server.heal();
     tap(kRetry);
@@ -253,6 +255,31 @@ TEST_F(ResultScreen, OtherLanguagesShowTheirOwnWordWhateverTheServerDoes)
     const auto saved = answerOf<WordGroups>(
         [](auto done) { KLWordBook::sharedInstance().wordListWithCategory(Owner::app(), {}, done); });
     EXPECT_THAT(saved.at(0).words.at(0).intp.toStdString(), testing::MatchesRegex(R"(\[b[^]]+\]\\n.*你好.*)"));
+}
+
+TEST_F(ResultScreen, AnotherLanguageLooksUpTheWordOnTheScreenAndNotWhatIsHalfTyped)
+{
+    start("hello", false);
+    type("mer");
+    tap("中英");
+    tap("中法互译");
+    ASSERT_TRUE(server.waitForRequests("/jsonapi"));
+    tap("清除");
+    type("bon");
+    tap("中法");
+    tap("中日互译");
+    type("jour\n");
+    ASSERT_TRUE(server.waitForRequests("/jsonapi", 2));
+    EXPECT_EQ(server.requests("/jsonapi")[0].query("q") + ' ' + server.requests("/jsonapi")[1].query("q"),
+              "hello bonjour");
+}
+
+TEST_F(ResultScreen, TheServerTranslatesASentence)
+{
+    start("hello", true);
+    search("I like my cat.");
+    pages::waitForText(kMainPage, "猫");
+    expectHeadWord("I like my cat.");
 }
 
 TEST_F(ResultScreen, HostileWordsDoNoHarm)
@@ -400,6 +427,9 @@ TEST_F(ResultScreen, TheSpeakerOverlayGoesWithItsScreen)
     pages::tap(kMainPage, ".speaker");
     ASSERT_TRUE(waitUntil([] { return WebMp3Player::sharedInstance().isPlaying(); }));
     EXPECT_TRUE(server.requests("/dictvoice").last().query("audio").startsWith("We wandered along"));
+    // Unlike the head word's, a sentence's loudspeaker breaks in.
+    pages::tap(kMainPage, "li + li .speaker");
+    ASSERT_TRUE(waitUntil([&] { return server.requests("/dictvoice").last().query("audio").startsWith("Her mind"); }));
     waitFor("正在发音");
     app->tabViewController().gotoTab(Tab::Settings);
     EXPECT_FALSE(sees("正在发音"));
@@ -419,15 +449,15 @@ TEST_F(ResultScreen, GlobalPronunciationBelongsToItsWordAndOpensOnce)
     };
     ASSERT_TRUE(server.waitForRequests("/mvoice"));
     server.fail("/jsonapi", Fault::ServerError);
-    search("rock & roll");
+    search("R&D");
     ASSERT_TRUE(server.waitForRequests("/mvoice", 2));
-    EXPECT_EQ(server.requests("/mvoice").last().query("word"), "rock & roll");
+    EXPECT_EQ(server.requests("/mvoice").last().query("word"), "R&D");
     pages::waitFor(kMainPage);
     waitUntilListed(kRetry);
     server.release();
     answerOf<bool>([](auto done) { KLDictQuerier::sharedInstance().checkHasGlobalPronounce(Owner::app(), "a", done); });
     waitForRest();
-    expectHeadWord("rock & roll");
+    expectHeadWord("R&D");
     EXPECT_FALSE(sees(button));
 
     search("apple");
@@ -473,6 +503,10 @@ TEST_F(ResultScreen, TheEncyclopediaRetriesLeadsOnAndIsRemembered)
     answerWith({{"input", "b"}});
     tap("使用在线百科搜索“apple”");
     waitFor("没有百科结果");
+
+    answerOf<DictAnswer>(
+        [](auto done) { KLDictQuerier::sharedInstance().getJsonWikiListOfWord(Owner::app(), "AT&T", done); });
+    EXPECT_EQ(server.requests("/jsonapi").last().query("q"), "AT&T");
 }
 
 TEST_F(ResultScreen, CoveredAndClosedScreensGiveTheirPagesBack)
@@ -519,8 +553,67 @@ TEST_F(OfflineResultScreen, WorksWithoutAServer)
     // Cancelling leaves nothing of the word for the next visit.
     tap("取消");
     tap("在此输入要翻译的文本");
-    waitFor("清空");
+    waitFor("搜索框");
     type("cat\n");
     EXPECT_FALSE(sees("未找到相应释义"));
     pages::waitForText(kMainPage, "猫");
+}
+
+TEST_F(OfflineResultScreen, AMisspeltWordLeadsToTheRightOne)
+{
+    launch();
+    type("recieve");
+    waitFor("receive");
+    EXPECT_FALSE(sees("百科搜索"));
+    press(Qt::Key_Return);
+    waitFor("未找到相应释义");
+    expectHeadWord({});
+    tap("receive");
+    pages::waitForText(kMainPage, "收到");
+
+    search("“Gave up,”");
+    expectHeadWord("give up");
+    waitFor("英式发音");
+}
+
+TEST_F(OfflineResultScreen, KeysReachTheSearchBarFromAnywhere)
+{
+    launch();
+    QGuiApplication::clipboard()->setText("cat");
+    press(Qt::Key_V, Qt::ControlModifier);
+    press(Qt::Key_Return);
+    pages::waitForText(kMainPage, "猫");
+    auto* field = find<TextField>();
+
+    pages::tap(kMainPage, ".gloss");
+    type("ser");
+    wheel({160, 300}, 100);
+    type("e");
+    field->endEditing();
+    type("ne");
+    EXPECT_EQ(field->text(), "serene");
+
+    EXPECT_FALSE(sees("收起键盘"));
+    OnScreenKeyboard::force(true);
+    tap("清空");
+    type("dog");
+    tap("收起键盘");
+    EXPECT_FALSE(field->isEditing());
+    tap("dog");
+    pages::waitForText(kMainPage, "狗");
+    press(Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(field->text(), "cat");
+}
+
+TEST_F(OfflineResultScreen, OtherScreensOpenAWordUnderASearchBar)
+{
+    launch().tabViewController().gotoTab(Tab::WordBook);
+    routes().openSearch(*app->window().visibleScreen(), "cat");
+    expectHeadWord("cat");
+    waitForRest();
+    type("dog\n");
+    expectHeadWord("dog");
+    tap("取消");
+    waitFor("所有单词(0)");
+    EXPECT_FALSE(sees("请下拉同步您的单词本数据"));
 }

@@ -31,7 +31,7 @@ protected:
     void SetUp() override
     {
         KemlinCommandHost::registerClass<Recorder>("Recorder");
-        routes().openWord = [](ViewController&, const QString& word) { heard << "word:" + word; };
+        routes().openSearch = [](ViewController&, const QString& word) { heard << "word:" + word; };
         show(makeScreen<BSBaseViewController>())->push(browser, false);
     }
 

@@ -29,7 +29,6 @@ TEST_F(TranslationTab, ATypedTextIsTranslatedKeptAndShownAgainWithoutTheServer)
     openTab();
     takePicture("first-use");
     EXPECT_FALSE(sees("清空"));
-    tap(&box());
     type(text);
     takePicture("typing");
     tap(findAll("翻译").first());
@@ -146,10 +145,8 @@ TEST_F(TranslationTab, EveryFailureSaysSoAndCanBeTriedAgainFromTheHistory)
     }
     EXPECT_EQ(history(), before);
     takePicture("failure-page");
-    tap("复制译文");
-    waitFor("无可复制内容");
-    tap("分享");
-    waitFor("无可分享内容");
+    for (const char* button : {"朗读译文", "复制译文", "全屏", "分享"})
+        EXPECT_TRUE(waitFor(button)->accessibleState().disabled) << button;
 
     translate("Where is my cat?");
     ASSERT_TRUE(waitUntil([] { return history().first() == "0|Where is my cat?="; }));
@@ -285,7 +282,7 @@ TEST_F(TranslationTab, EnglishIsSpokenAsEnglishAndAMissingServerIsNamed)
     takePicture("no-server");
 }
 
-TEST_F(TranslationTab, ALongTranslationScrollsInFullScreenThoughItLiesOnItsSide)
+TEST_F(TranslationTab, ALongTranslationScrollsInFullScreen)
 {
     answerWith(QString("The ferry leaves at seven. ").repeated(40));
     openTab();
@@ -295,7 +292,7 @@ TEST_F(TranslationTab, ALongTranslationScrollsInFullScreenThoughItLiesOnItsSide)
     waitFor("全屏译文");
     pageSaying("ferry");
     waitForPicture();
-    drag({40, 300}, {280, 300}, std::chrono::milliseconds(400), Hand::Finger);
+    drag({160, 400}, {160, 160}, std::chrono::milliseconds(400), Hand::Finger);
     ASSERT_TRUE(waitUntil([] { return askPage("scrollY").toDouble() > 160; }));
     // The wheel moves what is drawn, and a script answers a frame before that.
     waitForPicture();

@@ -51,11 +51,13 @@ TEST(Translation, AutomaticDetectionIsSpokenInTheLanguageThatCameOut)
 
 TEST(TransPage, FullScreenLettersShrinkWithTheLength)
 {
-    const std::pair<QString, int> sizes[] = {
-        {"A", 600},  {"AB", 630},   {"A好好", 420},          {QString(40, 'a'), 84},
-        {"好", 300}, {"你好", 315}, {QString(40, u'好'), 42}};
-    for (const auto& [text, size] : sizes)
-        EXPECT_EQ(TransPage::fullScreenFontSize(text), size) << text.toStdString();
+    int before = std::numeric_limits<int>::max();
+    for (const QString& text :
+         QStringList{"好", "Hello", "请问洗手间在哪里？", "internationally known", QString(9000, u'好')}) {
+        const int size = TransPage::fullScreenFontSize(text);
+        EXPECT_LT(size, std::exchange(before, size)) << text.left(30).toStdString();
+        EXPECT_GE(size, 24);
+    }
 }
 
 } // namespace

@@ -47,7 +47,7 @@ TEST_F(Cards, AReviewGoesOnUntilEveryWordIsRemembered)
     };
     answer("没记住", "candid");
     answer("记住了", "glimpse");
-    routes().openWord = [](ViewController& from, const QString& word) {
+    routes().openSearch = [](ViewController& from, const QString& word) {
         const auto page = makeScreen<ViewController>();
         page->setTitle("about " + word);
         from.navigationController()->push(page);
@@ -64,7 +64,11 @@ TEST_F(Cards, AReviewGoesOnUntilEveryWordIsRemembered)
     tap("返回");
     tap("您有2个单词需要复习");
     waitFor("abundant");
-    answer("记住了", "glimpse");
+    waitForRest();
+    press(Qt::Key_Return);
+    waitFor("n. 关于abundant\nvt. 第二行");
+    press(Qt::Key_Return);
+    waitFor("glimpse");
     answer("记住了", "复习完成");
     takePicture("card-done");
     tap("返回");

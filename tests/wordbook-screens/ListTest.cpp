@@ -171,6 +171,7 @@ TEST_F(List, EditsTheReviewPlan)
     tap("map");
     takePicture("wordbook-plan");
     tap("更新复习计划");
+    waitFor("1个单词已加入复习计划，到时会提醒您");
     waitFor("排序");
     EXPECT_THAT(planned(), UnorderedElementsAre("map", "zoo"));
 

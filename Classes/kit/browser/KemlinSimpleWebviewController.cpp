@@ -251,8 +251,8 @@ void KemlinSimpleWebviewController::followLink(const QString& link, bool tapped)
         return;
     const Routes& to = routes();
     if (link.startsWith("dictapi://")) {
-        if (const QString word = wordOf(link); !word.isEmpty() && to.openWord)
-            to.openWord(*this, word);
+        if (const QString word = wordOf(link); !word.isEmpty() && to.openSearch)
+            to.openSearch(*this, word);
     } else if (link.startsWith("login:")) {
         if (to.logIn)
             to.logIn(*this, {});

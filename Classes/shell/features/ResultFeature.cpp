@@ -10,7 +10,12 @@ public:
 
     void launch() override
     {
-        routes().openWord = DictResultViewController::openWord;
+        routes().openWord = [](ViewController& from, const QString& word) {
+            DictResultViewController::openWord(from, word);
+        };
+        routes().openSearch = [](ViewController& from, const QString& word) {
+            DictResultViewController::openWord(from, word, DictResultViewController::Style::Search);
+        };
         routes().openWordBook = [this] { app.tabViewController().gotoTab(Tab::WordBook); };
     }
 };

@@ -1,6 +1,7 @@
 #include "shell/settings/AccountRow.h"
 
 #include "settings/DictSettings.h"
+#include "settings/Servers.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/RemoteImageView.h"
 
@@ -37,7 +38,7 @@ void AccountRow::showAccount()
     const bool loggedIn = settings.isLoggedIn();
     const QString name = settings.authUserName().isEmpty() ? settings.authUserId() : settings.authUserName();
     name_->setText(loggedIn ? name : "登录");
-    detail_->setText(loggedIn ? "账号与同步" : kInvitation);
+    detail_->setText(loggedIn ? "账号与同步" : Servers::isConfigured(Server::Login) ? kInvitation : "需要先设置服务器");
     const QString portrait = loggedIn ? settings.userImageUrl() : QString();
     portrait_->setHidden(portrait.isEmpty());
     portrait_->setImageUrl(portrait);

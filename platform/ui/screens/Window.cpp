@@ -34,7 +34,8 @@ void Window::prepare()
     qputenv("QSG_RENDER_LOOP", "basic");
     // Qt has FreeType thicken the strokes of these fonts, for a gamma correction that is not made when drawing into a
     // transparent picture. The pages' text is not thickened.
-    qputenv("FREETYPE_PROPERTIES", qgetenv("FREETYPE_PROPERTIES") + " cff:darkening-parameters=500,0,1000,0,1500,0,2000,0");
+    qputenv("FREETYPE_PROPERTIES",
+            qgetenv("FREETYPE_PROPERTIES") + " cff:darkening-parameters=500,0,1000,0,1500,0,2000,0");
 #ifdef __GLIBC__
     // Left alone, the allocator learns to put whole-screen pictures on the heap, where it cannot reuse the holes that
     // aligned ones leave: every turned page would cost 2 MB for good.

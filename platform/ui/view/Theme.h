@@ -36,12 +36,12 @@ inline constexpr QColor pageSeparator{0xD8, 0xD8, 0xD8}; ///< on the page
 inline constexpr QColor barSeparator{0xCA, 0xCA, 0xCA};
 inline constexpr QColor feedSeparator{0xA0, 0xA0, 0xA0};
 inline constexpr QColor darkSeparator{0xFF, 0xFF, 0xFF, 38};
-inline constexpr QColor wash{0xF2, 0xF5, 0xF8};      ///< tags
-inline constexpr QColor dark{0x38, 0x38, 0x38}; ///< drop-down lists, toasts
-inline constexpr QColor veil{0x00, 0x00, 0x00, 90};  ///< behind alerts and sheets
-inline constexpr QColor track{0xD8, 0xDC, 0xDF};     ///< the unfilled part of switches, sliders and progress
-inline constexpr QColor waiting{0xE6, 0xE6, 0xE6};   ///< a picture that has not come yet
-inline constexpr QColor drawing{0xC9, 0xC2, 0xB5};   ///< the drawing of empty and failed screens
+inline constexpr QColor wash{0xF2, 0xF5, 0xF8};     ///< tags
+inline constexpr QColor dark{0x38, 0x38, 0x38};     ///< drop-down lists, toasts
+inline constexpr QColor veil{0x00, 0x00, 0x00, 90}; ///< behind alerts and sheets
+inline constexpr QColor track{0xD8, 0xDC, 0xDF};    ///< the unfilled part of switches, sliders and progress
+inline constexpr QColor waiting{0xE6, 0xE6, 0xE6};  ///< a picture that has not come yet
+inline constexpr QColor drawing{0xC9, 0xC2, 0xB5};  ///< the drawing of empty and failed screens
 inline constexpr QColor water{0xD9, 0xE9, 0xF4};
 inline constexpr QColor land{0xFA, 0xF8, 0xF3};
 inline constexpr QColor white{0xFF, 0xFF, 0xFF};
