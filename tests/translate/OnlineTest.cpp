@@ -282,6 +282,16 @@ TEST_F(TranslationTab, EnglishIsSpokenAsEnglishAndAMissingServerIsNamed)
     takePicture("no-server");
 }
 
+TEST_F(TranslationTab, TypingOverATranslationBeginsTheNextText)
+{
+    openTab();
+    translate("I like my cat.");
+    pageSaying("猫");
+    tapAt({250, 420});
+    type("My dog");
+    EXPECT_EQ(box().text(), "My dog");
+}
+
 TEST_F(TranslationTab, ALongTranslationScrollsInFullScreen)
 {
     answerWith(QString("The ferry leaves at seven. ").repeated(40));

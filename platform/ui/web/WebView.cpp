@@ -1,4 +1,5 @@
 #include "ui/web/WebView.h"
+#include "ui/controls/TextInput.h"
 
 #include "core/Http.h"
 #include "core/Json.h"
@@ -471,7 +472,8 @@ bool WebView::eventFilter(QObject*, QEvent* event)
         return false;
     const QKeyEvent& key = *static_cast<QKeyEvent*>(event);
     wasPressed_ |= key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-    if (pageKeeps(key, scrollEnabled))
+    // Pages without scripts are there to be read: what is typed over them is meant for the screen.
+    if (pageKeeps(key, scrollEnabled) && !(scripts_ == Scripts::Off && TextInput::entersText(key)))
         return false;
     event->ignore();
     return true;
