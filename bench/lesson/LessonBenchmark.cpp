@@ -114,6 +114,29 @@ void CommandRoundTrip(benchmark::State& state, const char* command)
     state.counters["worst_ms"] = times.back();
 }
 
+/// Commands by the thousand, through the bridge script or past it. The time is the main loop's longest turn meanwhile.
+void Flood(benchmark::State& state, const char* script)
+{
+    const Visit visit;
+    runFor(1s);
+    WebView& page = *visit.reader->webview();
+    for (auto _ : state) {
+        page.call(&page, "eval", {script});
+        qint64 longest = 0;
+        QElapsedTimer turn = started();
+        Timer watch;
+        watch.repeat(1ms, [&] { longest = std::max(longest, turn.restart()); });
+        runFor(4s);
+        state.SetIterationTime(longest / 1000.0);
+    }
+}
+
+BENCHMARK_CAPTURE(Flood, words, "for (let i = 0; i < 20000; ++i) sendTexts('wordInWordBook', 'lantern')")
+    ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Flood, sounds, "for (let i = 0; i < 20000; ++i) send('setAudioPath', 'audio', 'text.mp3'), send('playAudioAtTime', i)")
+    ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Flood, unqueued, "for (let i = 0; i < 20000; ++i) host.tell('command', 'rarurudi://BSPageCommands.getAudioState/')")
+    ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenLesson)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(TurnPage)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(CommandRoundTrip, word, "queryWord")->Iterations(500)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -61,11 +61,11 @@ TEST_F(Commands, TextsComeBackAsTheyWent)
     const QJsonValue light = ask("JSON.parse(entry = heard.shift()[0])");
     EXPECT_TRUE(light["translation"].toString().contains('\n') && light["phonetic"].isString());
 
-    command("addWordToWordBook", "b(entry)");
+    send("addWordToWordBook", "b(entry)");
     waitFor("添加到单词本成功");
     EXPECT_TRUE(KLWordBook::sharedInstance().hasWord("light"));
     command("wordInWordBook", "b('light')");
-    command("deleteWordInWordBook", "b('light')");
+    send("deleteWordInWordBook", "b('light')");
     waitFor("从单词本删除成功");
     command("wordInWordBook", "b('light')");
     EXPECT_EQ(ask("heard.shift().join() === entry + ',true' && heard.splice(0).join(' ')"),

@@ -47,7 +47,7 @@ TEST_F(Journey, ALessonIsDownloadedHeardAndLearntFrom)
     waitInPage("document.querySelector('#line-1.current')");
     takePagePicture("lesson-listening");
     tapInPage("#line-5 .speaker");
-    waitInPage("document.querySelector('#line-5.current')");
+    waitInPage("dictIos.audioState.time >= lesson.spans[5].start");
     tapInPage(".word", "give");
     waitInPage("document.querySelector('.phrase').textContent.startsWith('give up')");
     EXPECT_FALSE(player().isPlaying());

@@ -2,6 +2,7 @@
 
 #include "core/Files.h"
 #include "core/Paths.h"
+#include "core/Setting.h"
 #include "database/KLDatabase.h"
 #include "storecore/download/ItemFiles.h"
 
@@ -51,6 +52,8 @@ void LessonTest::install(const Content& content)
 
 void LessonTest::open()
 {
+    // The first launch's toast would take the place of a lesson's.
+    Setting<bool>("mentioned_missing_server").set(true);
     if (!app)
         launch();
     routes().openLesson(front(), {kId, "第一课", [this] { missingReports += MainQueue::isCurrent() ? 1 : 100; }});
@@ -84,10 +87,15 @@ void LessonTest::waitInPage(const QString& condition)
         throw std::runtime_error("never true in the page: " + condition.toStdString());
 }
 
-void LessonTest::command(const QString& name, const QString& arguments)
+void LessonTest::send(const QString& name, const QString& arguments)
 {
     ask(QString("ended = false, b = Kemlin.base64, Kemlin.exec('BSPageCommands.%1', %2).then(() => ended = true), 0")
             .arg(name, arguments));
+}
+
+void LessonTest::command(const QString& name, const QString& arguments)
+{
+    send(name, arguments);
     waitInPage("ended");
 }
 

@@ -32,7 +32,9 @@ protected:
     QJsonValue ask(const QString& expression);
     /// Throws when the expression never holds.
     void waitInPage(const QString& condition);
-    /// Sends a command as a page does, and waits for its end. `arguments` is script.
+    /// Sends a command as a page does. `arguments` is script.
+    void send(const QString& name, const QString& arguments = {});
+    /// The same, and waits for its end.
     void command(const QString& name, const QString& arguments = {});
     /// Taps the first element that fits the selector and holds the text.
     void tapInPage(const QString& selector, const QString& text = {});

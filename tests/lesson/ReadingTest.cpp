@@ -176,6 +176,7 @@ TEST_F(OnlineReading, LinksSpeakAndLeadOut)
     waitUntilGone("第一课");
     tap("返回");
     tapInPage("a", "web");
+    ASSERT_TRUE(waitUntil([&] { return !system.opened().isEmpty(); }));
 
     ask("location = '" + server.address() + "/more'");
     waitInPage("document.title === 'More'");

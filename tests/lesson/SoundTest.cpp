@@ -51,7 +51,7 @@ TEST(Captions, AreFoundByTimeAndById)
 
 TEST_F(Sound, PlaysThroughItsCaptionsToOneEndAndAgainFromTheStart)
 {
-    openSound(3, {"00:00.00", "00:01.50"});
+    openSound(3, {"00:00.00", "00:00.40"});
     for (int round = 0; round < 2; ++round) {
         tap("播放");
         waitInPage("heard.includes('onAudioComplete')");
