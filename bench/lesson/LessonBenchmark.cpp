@@ -132,11 +132,20 @@ void Flood(benchmark::State& state, const char* script)
 }
 
 BENCHMARK_CAPTURE(Flood, words, "for (let i = 0; i < 20000; ++i) sendTexts('wordInWordBook', 'lantern')")
-    ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Flood, sounds, "for (let i = 0; i < 20000; ++i) send('setAudioPath', 'audio', 'text.mp3'), send('playAudioAtTime', i)")
-    ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Flood, unqueued, "for (let i = 0; i < 20000; ++i) host.tell('command', 'rarurudi://BSPageCommands.getAudioState/')")
-    ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(
+    Flood, sounds,
+    "for (let i = 0; i < 20000; ++i) send('setAudioPath', 'audio', 'text.mp3'), send('playAudioAtTime', i)")
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Flood, unqueued,
+                  "for (let i = 0; i < 20000; ++i) host.tell('command', 'rarurudi://BSPageCommands.getAudioState/')")
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenLesson)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(TurnPage)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(CommandRoundTrip, word, "queryWord")->Iterations(500)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -96,6 +96,13 @@ void EpubReaderViewController::viewWillAppear(bool animated)
         readingTime_.readResume();
 }
 
+void EpubReaderViewController::viewDidAppear(bool animated)
+{
+    BSBaseViewController::viewDidAppear(animated);
+    if (!std::exchange(hasAppeared_, true))
+        reportProblem();
+}
+
 void EpubReaderViewController::registerNotifications()
 {
     NotificationCenter::observe(whileActive(), Notifications::kWillResignActive,
@@ -154,12 +161,20 @@ void EpubReaderViewController::loadPackage()
 void EpubReaderViewController::showPackage(LessonPackage package)
 {
     package_ = std::move(package);
-    switch (package_.problem) {
-    case LessonPackage::Problem::None:
+    if (package_.problem == LessonPackage::Problem::None) {
         loadPage(package_.pages.first());
         if (isActive())
             readingTime_.readResume();
-        break;
+    } else if (hasAppeared_) {
+        reportProblem();
+    }
+}
+
+/// Not before the screen has slid in: the messages stand in its middle.
+void EpubReaderViewController::reportProblem()
+{
+    switch (package_.problem) {
+    case LessonPackage::Problem::None: break;
     case LessonPackage::Problem::Missing:
         if (lesson_.bookMissing)
             lesson_.bookMissing();

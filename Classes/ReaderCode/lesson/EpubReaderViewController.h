@@ -32,6 +32,7 @@ public:
 protected:
     void viewDidLoad() override;
     void viewWillAppear(bool animated) override;
+    void viewDidAppear(bool animated) override;
     void viewWillDisappear(bool animated) override;
     void viewDidDisappear(bool animated) override;
     void viewDidLayoutSubviews() override;
@@ -43,6 +44,7 @@ private:
     void watchPage();
     void loadPackage();
     void showPackage(LessonPackage package);
+    void reportProblem();
     void leaveAfterMessage();
     void loadPage(const QString& file, const QString& fragment = {});
     void finishTurn();
@@ -80,6 +82,7 @@ private:
     std::unique_ptr<KemlinCommandHost> commands_;
 
     bool loadStarted_ = false;
+    bool hasAppeared_ = false;
     LessonPackage package_;
     int pageNumber_ = 0;
     /// The lesson's file that is shown, or was before a page from the web. It need not be one of the numbered pages.
