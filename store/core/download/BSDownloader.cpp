@@ -52,6 +52,20 @@ void logEvent(const QString& desc, const QString& value, const QString& libId)
         DictStatistics::logBasicCarvileEventWithType(EventType::Action, desc, value, libId);
 }
 
+/// On the worker: a write waits for the disk, and a download ends while somebody scrolls.
+void recordInstalled(const BSDownloadJob& job, Owner wanted)
+{
+    BookRecords::transaction([&] {
+        const auto book = BookRecords::bookInfoByID(libIdOf(job));
+        if (!book || !wanted.alive())
+            return;
+        // A newer version may have been heard of while this one was on its way.
+        const bool isOutdated = !job.fileMD5.isEmpty() && !book->md5.isEmpty() && book->md5 != job.fileMD5;
+        BookRecords::updateDownload(isOutdated ? DownloadStatus::UpdateAvailable : DownloadStatus::Done, 1,
+                                    book->bookID);
+    });
+}
+
 } // namespace
 
 BSDownloader& BSDownloader::sharedInstance()
@@ -157,7 +171,13 @@ void BSDownloader::downloadJobFinished(const Job& job)
         return PackageInstaller::install(*files,
                                          BookRecords::bookInfoByID(files->bookId()).value_or(Book()).displayName);
     };
-    files_.run(job->request_, install, [this, job](const std::optional<QString>& problem) {
+    const auto installAndRecord = [job, install, wanted = Owner(job->request_)] {
+        const auto problem = install();
+        if (!problem)
+            recordInstalled(*job, wanted);
+        return problem;
+    };
+    files_.run(job->request_, installAndRecord, [this, job](const std::optional<QString>& problem) {
         drop(job->filePath());
         job->progress_ = problem ? 0 : 1;
         if (problem)
@@ -170,11 +190,6 @@ void BSDownloader::downloadJobFinished(const Job& job)
 void BSDownloader::succeed(const Job& job)
 {
     const QString libId = libIdOf(*job);
-    if (const auto book = BookRecords::bookInfoByID(libId)) {
-        // A newer version may have been heard of while this one was on its way.
-        const bool isOutdated = !job->fileMD5.isEmpty() && !book->md5.isEmpty() && book->md5 != job->fileMD5;
-        BookRecords::updateDownload(isOutdated ? DownloadStatus::UpdateAvailable : DownloadStatus::Done, 1, libId);
-    }
     logEvent("finishdownSubbook", {}, libId);
     NotificationCenter::post(Notifications::kDownloadFinished, {{"name", job->name}, {"book_id", libId}});
 }
@@ -272,16 +287,17 @@ void BSDownloader::discardDownload(const QString& libId)
 
 void BSDownloader::removeItems(const QStringList& libIds)
 {
-    BookRecords::transaction([&] {
-        for (const QString& libId : libIds)
-            BookRecords::updateDownload(DownloadStatus::None, 0, libId);
-    });
     for (const QString& libId : libIds) {
         if (const auto files = ItemFiles::of(libId)) {
             abandon(*files);
             files_.post([files] { PackageInstaller::uninstall(*files); });
         }
     }
+    // Only now, when no job can record its success any more.
+    BookRecords::transaction([&] {
+        for (const QString& libId : libIds)
+            BookRecords::updateDownload(DownloadStatus::None, 0, libId);
+    });
     startWaitingJobs();
 }
 

@@ -6,6 +6,7 @@
 #include "standin/protocols/LoginService.h"
 #include "store/parts/StoreItem.h"
 #include "storecore/database/BookRecords.h"
+#include "storecore/download/BSDownloader.h"
 #include "storecore/protocol/StoreClient.h"
 #include "ui/controls/RemoteImageView.h"
 #include "ui/web/WebView.h"
@@ -86,7 +87,10 @@ DownloadStatus StorePagesTest::statusOf(const QString& id)
 
 bool StorePagesTest::reaches(const QString& id, DownloadStatus status)
 {
-    return waitUntil([&] { return statusOf(id) == status; });
+    return waitUntil([&] {
+        return statusOf(id) == status &&
+               (status == DownloadStatus::Downloading || !BSDownloader::sharedInstance().downloadingJobWithLibID(id));
+    });
 }
 
 void StorePagesTest::takeFinishedPicture(const QString& name)

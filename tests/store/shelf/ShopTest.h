@@ -32,7 +32,8 @@ protected:
 
     static void waitForStatus(const QString& id, DownloadStatus status)
     {
-        if (!waitUntil([&] { return BookRecords::downloadStatusOfBook(id) == status; }))
+        const auto hasEnded = [&] { return !BSDownloader::sharedInstance().downloadingJobWithLibID(id); };
+        if (!waitUntil([&] { return BookRecords::downloadStatusOfBook(id) == status && hasEnded(); }))
             throw std::runtime_error(id.toStdString() + " never got status " + std::to_string(int(status)));
     }
 
