@@ -23,6 +23,12 @@ void FeedStatistics::logItemIsShown(const IndexDataItem& item, const QString& up
         logFeedUpdateEvent(EventType::Show, "infoline_shown", factsOf(item), updateType);
 }
 
+void FeedStatistics::logHeaderItemIsShown(const IndexDataItem& item)
+{
+    if (!item.item_id.isEmpty())
+        logFeedUpdateEvent(EventType::Show, "infoline_shown", {item.item_id, item.type_name}, "header");
+}
+
 void FeedStatistics::logItemIsSelected(const IndexDataItem& item)
 {
     for (const auto& [name, road] : {std::pair{"online_index_detail", Road::Instant}, {"index_detail", Road::Stored}}) {

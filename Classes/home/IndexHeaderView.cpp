@@ -89,7 +89,7 @@ IndexHeaderView::IndexHeaderView() : homepageImage_(add<ScrollView>(Qt::Horizont
 
 void IndexHeaderView::updateHeaderViewWithItem(const IndexDataItem& item)
 {
-    FeedStatistics::logItemIsShown(item, "header");
+    FeedStatistics::logHeaderItemIsShown(item);
     if (const auto known = std::ranges::find(items_, item.item_id, &IndexDataItem::item_id); known != items_.end()) {
         *known = item;
         return showItems();

@@ -147,7 +147,9 @@ void QueryListView::didSelectRow(TableView&, IndexPath path)
         if (isWiki)
             DictStatistics::logBasicQueryEvent(row.text, "wiki_query", "suggest");
     }
-    if (const auto& open = isWiki ? onWiki : onWord)
+    if (path.row == 0 && !input_.isEmpty() && onFirstSuggestion)
+        onFirstSuggestion(row.text);
+    else if (const auto& open = isWiki ? onWiki : onWord)
         open(row.text);
 }
 

@@ -13,6 +13,8 @@ public:
     explicit QueryListView(TextField* field);
 
     std::function<void(const QString& word)> onWord;
+    /// If set, takes the place of `onWord` for the first suggestion.
+    std::function<void(const QString& word)> onFirstSuggestion;
     std::function<void(const QString& term)> onWiki;
 
     /// When the dictionary has no suggestion the typed text is offered, and an empty history says so. False leaves the

@@ -45,7 +45,6 @@ void DictLookup::start(const QString& word)
 
 void DictLookup::lookUpLocally(const QString& word)
 {
-    DictStatistics::logBasicQueryEvent(word, "query_local_dict_use", "dict");
     const KLDictQuerier& querier = KLDictQuerier::sharedInstance();
     const KLDictWord info = querier.definitionOfText(word).value_or(KLDictWord{.word = word});
     result_ =

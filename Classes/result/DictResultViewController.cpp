@@ -17,6 +17,7 @@
 #include "result/PageLink.h"
 #include "result/SimpleDictResultCell.h"
 #include "result/WordbookCelebration.h"
+#include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
 #include "ui/controls/TextField.h"
@@ -52,8 +53,16 @@ QString wordbookPhonetic(const KLDictWord& word)
     return {};
 }
 
+/// The other languages have no local dictionary, and the events of the local road leave them out.
+bool looksUpLocally()
+{
+    return DictSettings::sharedInstance().queryLanguage() == QueryLanguage::English;
+}
+
 void logResultDrawn()
 {
+    if (!looksUpLocally())
+        return;
     const double seconds = StatManager::sharedInstance().onQueryResultLoadDuration();
     DictStatistics::logBasicTimingEventWithType(EventType::Other, seconds, "definition_load", {},
                                                 DeviceInfo::netstate());
@@ -136,6 +145,7 @@ void DictResultViewController::addSearchViews()
     queryList_->setFrame(results_->frame());
     queryList_->autoresizing = FlexibleSize;
     queryList_->onWord = [this](const QString& word) { invokeQuery(word); };
+    queryList_->onFirstSuggestion = [this](const QString& word) { showWord(word); };
     queryList_->onWiki = [this](const QString& term) { KLWikiViewController::search(*this, term); };
 
     ddLang_ = view()->add<QueryLanguageChooser>();
@@ -241,6 +251,13 @@ void DictResultViewController::invokeQuery(const QString& text)
     const QString word = text.trimmed();
     if (word.isEmpty())
         return;
+    if (looksUpLocally())
+        DictStatistics::logBasicQueryEvent(word, "query_local_dict_use", "dict");
+    showWord(word);
+}
+
+void DictResultViewController::showWord(const QString& word)
+{
     StatManager::sharedInstance().setQueryResultLoadTime();
     results_->clear();
     lookup_.start(word);
@@ -292,6 +309,8 @@ void DictResultViewController::showComplete(const QString& id, const MoreButton&
 void DictResultViewController::followLink(const QString& id, const QString& text)
 {
     const PageLink link = PageLink::parse(text);
+    if (link.kind == PageLink::Kind::Wiki && isActive())
+        DictStatistics::logBasicQueryEvent(link.value, "wiki_query", "list");
     if (link.kind != PageLink::Kind::Picture)
         return link.follow(*this, whileActive(), id);
     const QStringList images = picDictImages(lookup_.result().model(id));

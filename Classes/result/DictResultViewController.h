@@ -48,6 +48,7 @@ private:
     void addResultList();
     void addSearchViews();
     void showQueryList(const QString& text);
+    void showWord(const QString& word);
     void setShowsResult(bool shows);
     void releaseCoveredPages();
 

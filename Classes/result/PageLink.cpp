@@ -54,10 +54,7 @@ void PageLink::follow(ViewController& from, Owner active, const QString& dictId)
         KLSoundView::interrupt();
         KLSoundView::pronounce(active, KLDictQuerier::sharedInstance().getSents(value));
         break;
-    case Kind::Wiki:
-        DictStatistics::logBasicQueryEvent(value, "wiki_query", "list");
-        KLWikiViewController::search(from, value);
-        break;
+    case Kind::Wiki: KLWikiViewController::search(from, value); break;
     case Kind::WikiList: KLWikiViewController::open(from, {Request::Kind::WikiList, value}); break;
     case Kind::Web: Links::openInSafari(value); break;
     case Kind::Picture:

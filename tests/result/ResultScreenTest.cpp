@@ -2,14 +2,18 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Files.h"
+#include "core/Paths.h"
 #include "core/Reachability.h"
+#include "database/KLDatabase.h"
 #include "kit/Routes.h"
 #include "kit/screens/BSBaseViewController.h"
 #include "kit/screens/PhotoBrowser.h"
 #include "lookup/KLDictQuerier.h"
 #include "lookup/OfflineDictManager.h"
 #include "pronounce/WebMp3Player.h"
+#include "result/DictResultListView.h"
 #include "result/DictResultWebView.h"
+#include "result/KLWikiViewController.h"
 #include "settings/DictSettings.h"
 #include "standin/dictionary/Lexicon.h"
 #include "testapp/AppTest.h"
@@ -507,6 +511,52 @@ TEST_F(ResultScreen, TheEncyclopediaRetriesLeadsOnAndIsRemembered)
     answerOf<DictAnswer>(
         [](auto done) { KLDictQuerier::sharedInstance().getJsonWikiListOfWord(Owner::app(), "AT&T", done); });
     EXPECT_EQ(server.requests("/jsonapi").last().query("q"), "AT&T");
+}
+
+TEST_F(ResultScreen, EventsCountOnlyTheRoadsThatTheyAreNamedFor)
+{
+    server.fail("/appapi/log", Fault::Refusing);
+    const auto logged = [](const QString& name) {
+        settle();
+        QList<QJsonObject> events;
+        for (const auto& log : KLDatabase(Paths::documents("logs.db")).logs()) {
+            if (log.content.toVariantMap().values().contains(name))
+                events.append(log.content);
+        }
+        return events;
+    };
+    start("hello", false);
+    ASSERT_TRUE(waitUntil([&] { return logged("definition_load").size() == 1; }));
+    const auto shown = logged("infoline_shown");
+    const auto header = std::ranges::find(shown, "header", [](const QJsonObject& event) { return event["update"]; });
+    ASSERT_NE(header, shown.end());
+    EXPECT_THAT(header->keys(), ElementsAre("date", "infoid", "show", "style", "tag", "update"));
+
+    // The first suggestion is at hand already, and needs no query.
+    press(Qt::Key_F, Qt::ControlModifier);
+    type("apple");
+    press(Qt::Key_Down);
+    press(Qt::Key_Return);
+    ASSERT_TRUE(waitUntil([&] { return logged("definition_load").size() == 2; }));
+    EXPECT_EQ(logged("query_local_dict_use").size(), 1);
+
+    DictSettings::sharedInstance().queryLanguage.set(QueryLanguage::French);
+    search("bonjour");
+    pages::waitForText(kMainPage, "你好");
+    waitForRest();
+    EXPECT_EQ(logged("definition_load").size(), 2);
+
+    KLWikiViewController::search(*app->window().visibleScreen(), "apple");
+    pages::tap(kFullPage, "a[href$=wikisearch]");
+    pages::waitForText(kFullPage, "apple sauce");
+    pages::tap(kFullPage, "a[href='app:bk:apple%20sauce']");
+    waitFor("百科:apple sauce");
+    EXPECT_EQ(logged("wiki_query").size(), 0);
+
+    for (int screen = 0; screen < 3; ++screen)
+        press(Qt::Key_Escape), waitForRest();
+    find<DictResultListView>()->onLink("baike_relative", "app:bk:apple");
+    EXPECT_EQ(logged("wiki_query").size(), 1);
 }
 
 TEST_F(ResultScreen, CoveredAndClosedScreensGiveTheirPagesBack)
