@@ -130,7 +130,9 @@ void KemlinSimpleWebviewController::watchPage()
         return true;
     };
     page_->onLink = [this](const WebView::Link& link) {
-        if (!commands_->take(link))
+        // A stranger opens no screen by itself: it could do so again whenever the person comes back.
+        const bool isWanted = link.tapped || (link.isFromPage && Servers::isOwn(page_->url()));
+        if (!commands_->take(link) && isWanted)
             followLink(link.text, link.tapped);
     };
 }

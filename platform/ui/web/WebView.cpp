@@ -329,6 +329,7 @@ void WebView::hear(const QString& kind, const QJsonValue& value)
     if (kind == "drawn") {
         resolve(value.toInt(), true);
     } else if (kind == "link") {
+        wasPressed_ = false;
         reportLink({value["text"].toString(), value["tapped"].toBool(), !leavingSite_});
     } else if (kind == "message") {
         if (const auto report = onMessage)
