@@ -9,6 +9,8 @@ constexpr int kGeneration = 8;
 
 bool prepare(Database& database)
 {
+    // Nobody is promised that an event is kept, and there are many.
+    database.execute("PRAGMA synchronous = NORMAL");
     const QVariant generation = database.value("PRAGMA user_version");
     if (!generation.isValid() || generation.toInt() >= kGeneration)
         return generation.isValid();

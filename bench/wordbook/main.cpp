@@ -2,6 +2,8 @@
 // column counts all threads, and is the one to compare on a busy machine.
 
 #include "KLWordBookManager/KLWordBook.h"
+#include "KLWordBookManager/KLWordBookDb.h"
+#include "KLWordBookManager/ReviewPlan.h"
 #include "KLWordBookManager/ReviewSettings.h"
 #include "core/Clock.h"
 #include "core/Paths.h"
@@ -20,6 +22,8 @@
 namespace {
 
 constexpr int kWords = 50'000;
+constexpr auto kPhonetic = "wɜːd";
+constexpr auto kDefinition = "n. 单词，话语，消息\\nvt. 用言辞表达";
 
 KLWordBook& book()
 {
@@ -42,9 +46,21 @@ void await(const auto& start)
     loop.exec();
 }
 
-void addWord(int number, KLWordBook::Done done = {})
+void addWord(int number, KLWordBook::Done done)
 {
-    book().addWord(Owner::app(), wordNumber(number), "wɜːd", "n. 单词，话语，消息\\nvt. 用言辞表达", std::move(done));
+    book().addWord(Owner::app(), wordNumber(number), kPhonetic, kDefinition, std::move(done));
+}
+
+/// In one transaction: word by word it would wait for the drive 50,000 times.
+void fill(const QString& fileName, const WordBookUsers& users)
+{
+    KLWordBookDb file(fileName);
+    file.database().transaction([&] {
+        QStringList words;
+        for (int number = 1; number < kWords; ++number)
+            file.addWord(users, words.emplace_back(wordNumber(number)), kPhonetic, kDefinition);
+        return ReviewPlan(file, users).addRemForWords(words);
+    });
 }
 
 void add(benchmark::State& state)
@@ -125,12 +141,11 @@ int main(int argc, char** argv)
     const QGuiApplication application(argc, argv);
     const QTemporaryDir container;
     Paths::setContainer(container.path());
-    book().configureWithDbFileName("wordbookPro.db", {});
-    book().didLoginWithUser("learner");
     ReviewSettings::setAddsAutomatically(true);
     ReviewSettings::setDailyQuota(2 * kWords);
-    for (int number = 1; number < kWords; ++number)
-        addWord(number);
+    fill("wordbookPro.db", {.current = "learner"});
+    book().configureWithDbFileName("wordbookPro.db", {});
+    book().didLoginWithUser("learner");
     await([](auto done) { addWord(0, done); });
     Clock::advance(std::chrono::minutes(10));
 

@@ -7,10 +7,9 @@
 
 namespace {
 
-// With a write-ahead log a change has reached the system, and outlives the process, without waiting for the drive.
+// With a write-ahead log a commit waits for the drive only once.
 constexpr auto kSchema = R"(
     PRAGMA journal_mode = WAL;
-    PRAGMA synchronous = NORMAL;
     PRAGMA cache_size = -16384;
     BEGIN;
     CREATE TABLE IF NOT EXISTS WORDBOOK (WORD TEXT, DATE TEXT, TIME TEXT, INTP TEXT, TS TEXT, OP TEXT, USERNAME TEXT, PRIMARY KEY(WORD,USERNAME));

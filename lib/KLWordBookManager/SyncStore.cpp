@@ -5,8 +5,6 @@
 
 namespace {
 
-/// Short transactions, so that a first sync of thousands of words does not keep the screens from asking.
-constexpr qsizetype kActionsPerTransaction = 100;
 const QString kOutOfPlan = QStringLiteral("-1");
 
 QDateTime timeOrEpoch(const QString& stored)
@@ -15,17 +13,13 @@ QDateTime timeOrEpoch(const QString& stored)
     return time.isValid() ? time : QDateTime::fromSecsSinceEpoch(0, Qt::UTC);
 }
 
-bool inBatches(Database& database, const SyncActions& actions, const std::function<void(const KLSyncAction&)>& step)
+/// In one transaction, since each waits for the drive.
+bool writeAll(Database& database, const SyncActions& actions, const std::function<void(const KLSyncAction&)>& step)
 {
-    for (qsizetype first = 0; first < actions.size(); first += kActionsPerTransaction) {
-        const bool written = database.transaction([&] {
-            std::ranges::for_each(actions.mid(first, kActionsPerTransaction), step);
-            return true;
-        });
-        if (!written)
-            return false;
-    }
-    return true;
+    return database.transaction([&] {
+        std::ranges::for_each(actions, step);
+        return true;
+    });
 }
 
 } // namespace
@@ -90,7 +84,7 @@ bool SyncStore::clearChangedWords(const SyncActions& sent) const
     for (const KLSyncAction& change : unsentChanges())
         unsent.insert(change.word, change);
 
-    return inBatches(database_, sent, [&](const KLSyncAction& action) {
+    return writeAll(database_, sent, [&](const KLSyncAction& action) {
         const KLSyncAction now = unsent.value(action.word);
         const QString stored = StoredForm::text(action.word);
         const QVariantList word = {stored, account_};
@@ -111,9 +105,9 @@ bool SyncStore::clearChangedWords(const SyncActions& sent) const
 
 bool SyncStore::commitSyncingActionList(const SyncActions& received, const SyncTimestamps& timestamps) const
 {
-    // The checkpoint brings the words to the drive first: timestamps that ran ahead of them would hide them for good.
-    return inBatches(database_, received, [this](const KLSyncAction& action) { commit(action); }) &&
-           database_.execute("PRAGMA wal_checkpoint") && store_->setTimestamps(account_, timestamps);
+    // The words first: timestamps that ran ahead of them would hide them for good.
+    return writeAll(database_, received, [this](const KLSyncAction& action) { commit(action); }) &&
+           store_->setTimestamps(account_, timestamps);
 }
 
 void SyncStore::commit(const KLSyncAction& action) const

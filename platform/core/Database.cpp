@@ -3,7 +3,7 @@
 #include "core/Files.h"
 
 #include <QDebug>
-#include <QDir>
+#include <QFileInfo>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 #include <SQLiteCpp/SQLiteCpp.h>
@@ -145,7 +145,7 @@ void Database::close()
 
 bool Database::connect(Sharing sharing)
 {
-    QDir().mkpath(QFileInfo(path_).path());
+    Files::makeFolder(QFileInfo(path_).path());
     try {
         connection_ = std::make_unique<Connection>(path_, sharing);
     } catch (const SQLite::Exception& error) {
@@ -153,7 +153,9 @@ bool Database::connect(Sharing sharing)
         return false;
     }
     const QScopedValueRollback preparing(preparing_, true);
-    if (execute("SELECT count(*) FROM sqlite_master") && (!prepare_ || prepare_(*this)) && !damaged_) {
+    // With less, the removal of the journal, which is what commits, may not have reached the drive.
+    if (execute("SELECT count(*) FROM sqlite_master") && execute("PRAGMA synchronous = EXTRA") &&
+        (!prepare_ || prepare_(*this)) && !damaged_) {
         // A cached statement would keep the columns that a table had before its upgrade.
         connection_->statements.clear();
         return true;

@@ -11,6 +11,7 @@
 /// One SQLite file behind one guarded connection, usable on any thread and opened on first use.
 ///
 /// Values reach SQL only through "?" parameters: texts, numbers, bools, QByteArray (a blob) and QVariant() (NULL).
+/// A change is on the drive when it is confirmed, unless the schema asks for less.
 /// Nothing throws. A file that turns out damaged, at opening or later, is put aside and an empty one takes its place;
 /// one that merely cannot be written (a full disk) is left as it is, and can still be read.
 class Database {

@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <fcntl.h>
 #include <mutex>
+#include <unistd.h>
 
 namespace {
 
@@ -28,6 +29,41 @@ DamageReports& damageReports()
 bool renamePath(const QString& from, const QString& to, unsigned flags = 0)
 {
     return renameat2(AT_FDCWD, QFile::encodeName(from), AT_FDCWD, QFile::encodeName(to), flags) == 0;
+}
+
+/// Each flush waits for the drive once. For more files than this, it is quicker to flush the whole file system.
+constexpr qsizetype kMostSingleFlushes = 32;
+
+bool flushWith(int (*call)(int), const QString& path)
+{
+    const int file = open(QFile::encodeName(path), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        return false;
+    // Some file systems cannot flush a folder.
+    const bool flushed = call(file) == 0 || errno == EINVAL;
+    close(file);
+    return flushed;
+}
+
+QString folderOf(const QString& path)
+{
+    return QFileInfo(QDir::cleanPath(path)).path();
+}
+
+/// A name is part of its folder. A failure is not reported, because the change has been made and everybody sees it.
+void flushName(const QString& path)
+{
+    flushWith(fsync, folderOf(path));
+}
+
+bool renameLastingly(const QString& from, const QString& to, unsigned flags = 0)
+{
+    if (!renamePath(from, to, flags))
+        return false;
+    flushName(to);
+    if (folderOf(from) != folderOf(to))
+        flushName(from);
+    return true;
 }
 
 QString unusedName(const QString& wanted)
@@ -52,12 +88,15 @@ std::optional<QByteArray> Files::read(const QString& path)
 bool Files::write(const QString& path, const QByteArray& content, Access access)
 {
     QSaveFile file(path);
-    if (path.isEmpty() || !QDir().mkpath(QFileInfo(path).path()) || !file.open(QFile::WriteOnly))
+    if (path.isEmpty() || !makeFolder(folderOf(path)) || !file.open(QFile::WriteOnly))
         return false;
     if (access == Access::OwnerOnly && !file.setPermissions(QFile::ReadOwner | QFile::WriteOwner))
         return false;
     // commit() overlooks a failure of its own flush, and would put a short file in place on a full disk.
-    return file.write(content) == content.size() && file.flush() && file.commit();
+    if (file.write(content) != content.size() || !file.flush() || !file.commit())
+        return false;
+    flushName(path);
+    return true;
 }
 
 bool Files::remove(const QString& path)
@@ -70,11 +109,11 @@ bool Files::remove(const QString& path)
 
 bool Files::replace(const QString& source, const QString& destination)
 {
-    if (!QFileInfo::exists(source) || !QDir().mkpath(QFileInfo(destination).path()))
+    if (!flush(source) || !makeFolder(folderOf(destination)))
         return false;
-    if (renamePath(source, destination))
+    if (renameLastingly(source, destination))
         return true;
-    if (renamePath(source, destination, RENAME_EXCHANGE)) {
+    if (renameLastingly(source, destination, RENAME_EXCHANGE)) {
         remove(source);
         return true;
     }
@@ -82,12 +121,40 @@ bool Files::replace(const QString& source, const QString& destination)
     const QString former = unusedName(destination + ".former");
     if (!renamePath(destination, former))
         return false;
-    if (!renamePath(source, destination)) {
+    if (!renameLastingly(source, destination)) {
         renamePath(former, destination);
         return false;
     }
     remove(former);
     return true;
+}
+
+bool Files::move(const QString& source, const QString& destination)
+{
+    return !QFileInfo::exists(destination) && renameLastingly(source, destination);
+}
+
+bool Files::makeFolder(const QString& path)
+{
+    if (QFileInfo::exists(path))
+        return QFileInfo(path).isDir();
+    if (path.isEmpty() || folderOf(path) == path || !makeFolder(folderOf(path)) || !QDir().mkpath(path))
+        return false;
+    flushName(path);
+    return true;
+}
+
+bool Files::flush(const QString& path)
+{
+    QStringList paths{path};
+    QDirIterator below(path, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot | QDir::NoSymLinks,
+                       QDirIterator::Subdirectories);
+    while (!path.isEmpty() && below.hasNext()) {
+        paths.append(below.next());
+        if (paths.size() > kMostSingleFlushes)
+            return flushWith(syncfs, path);
+    }
+    return std::ranges::all_of(paths, [](const QString& each) { return flushWith(fsync, each); });
 }
 
 qint64 Files::size(const QString& path)

@@ -6,6 +6,9 @@
 #include <optional>
 
 /// Whole-file work that never leaves a file half written. Usable on any thread.
+///
+/// What has been written, moved or made here is on the drive when the call answers true, so that a row which is stored
+/// afterwards can rely on it even after a power cut. Removals are not waited for.
 namespace Files {
 
 enum class Access { Normal, OwnerOnly };
@@ -20,6 +23,15 @@ bool remove(const QString& path);
 
 /// Moves a file or folder into place in one step, replacing what is there.
 bool replace(const QString& source, const QString& destination);
+
+/// Gives a file or folder a name that nothing has yet. It takes no care of the content.
+bool move(const QString& source, const QString& destination);
+
+/// With the folders on the way. True also when it is there already.
+bool makeFolder(const QString& path);
+
+/// Waits until a file, or a folder with all in it, is on the drive: for what was written by other means.
+bool flush(const QString& path);
 
 /// The size of a file, or of everything in a folder.
 qint64 size(const QString& path);

@@ -1,11 +1,14 @@
 #include "core/Paths.h"
 
+#include "core/Files.h"
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
 
 #include <mutex>
+#include <sys/stat.h>
 
 namespace {
 
@@ -28,10 +31,11 @@ QString& resourceFolder()
 void useContainer(const QString& folder)
 {
     containerFolder() = QDir(folder).absolutePath();
-    if (QFileInfo::exists(folder))
-        return;
-    QDir().mkpath(folder);
-    QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    Files::makeFolder(containerFolder());
+    // Also one that was there already, from a backup perhaps; but not one such as /tmp, which is meant for everybody.
+    const QByteArray path = QFile::encodeName(containerFolder());
+    if (struct stat facts{}; stat(path, &facts) == 0 && !(facts.st_mode & S_ISVTX))
+        chmod(path, facts.st_mode & S_IRWXU);
 }
 
 QString joined(const QString& folder, const QString& name)
@@ -42,8 +46,7 @@ QString joined(const QString& folder, const QString& name)
 QString inContainer(const QString& part, const QString& name)
 {
     const QString folder = joined(Paths::container(), part);
-    if (!QFileInfo::exists(folder))
-        QDir().mkpath(folder);
+    Files::makeFolder(folder);
     return joined(folder, name);
 }
 

@@ -138,7 +138,7 @@ bool addEntry(zipFile file, const Zip::Entry& entry)
 Result Zip::unpack(const QString& archive, const QString& folder, Mode mode, const Limits& limits)
 {
     const QFileInfo target(QDir::cleanPath(folder));
-    if (folder.isEmpty() || !QDir().mkpath(target.absolutePath()))
+    if (folder.isEmpty() || !Files::makeFolder(target.absolutePath()))
         return Result::CannotWrite;
     const QTemporaryDir staging(target.absolutePath() + "/.unpacking-XXXXXX");
     if (!staging.isValid())

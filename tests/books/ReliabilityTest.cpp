@@ -1,6 +1,7 @@
 #include "LibraryTest.h"
 #include "books/import/Workshop.h"
 #include "testsupport/FullDisk.h"
+#include "testsupport/PowerCut.h"
 
 #include <QProcess>
 
@@ -95,6 +96,36 @@ protected:
 TEST_F(Reliability, AnImportKilledAtAnyStepLeavesOneWholeEdition)
 {
     sabotageEveryStep("KILL_AT", [](const Run& run, bool replaced) { EXPECT_TRUE(replaced || run.struck); });
+}
+
+TEST_F(Reliability, APowerCutAtAnyStepLeavesOneWholeEditionAndWhatWasConfirmed)
+{
+    const QString source = download("new/book.epub", edition("new").bytes());
+    std::optional<PowerCut> cut(Paths::container());
+    ASSERT_TRUE(library->importLocalBook(source));
+    const auto imported = cut->atEveryStep();
+    ASSERT_TRUE(highlight(*library->openBook("book"), "a", "new"));
+    const auto highlighted = cut->now();
+    ASSERT_TRUE(
+        library->openBook("book")->setBookMemo({{.sectionId = sectionOf(*library->openBook("book"), "a")}, "2"}));
+    const auto noted = cut->now();
+    cut.reset();
+
+    const auto startFrom = [this](const PowerCut::Remains& remains) {
+        library.reset();
+        PowerCut::restore(remains, Paths::container());
+        restart();
+    };
+    for (const auto& remains : imported) {
+        SCOPED_TRACE(&remains - imported.data());
+        startFrom(remains);
+        wholeEdition();
+    }
+    EXPECT_EQ(wholeEdition(), "new");
+    startFrom(highlighted);
+    EXPECT_THAT(pageOf(*library->openBook("book"), "a"), HasSubstr(">new</a>"));
+    startFrom(noted);
+    EXPECT_EQ(library->openBook("book")->getBookMemoInBook().size(), 2);
 }
 
 TEST_F(Reliability, ADiskThatFillsAtAnyStepLeavesTheOldBookAndSaysWhy)

@@ -3,6 +3,7 @@
 #include "KLWordBookManager/ReviewSettings.h"
 #include "core/Clock.h"
 #include "testsupport/FullDisk.h"
+#include "testsupport/PowerCut.h"
 
 #include <QDeadlineTimer>
 
@@ -99,6 +100,17 @@ TEST_F(Store, AWordThatCannotBeWrittenIsNotConfirmed)
     EXPECT_TRUE(book.hasWord("before"));
     EXPECT_TRUE(add("after"));
     EXPECT_THAT(words(), ElementsAre("after", "before"));
+}
+
+TEST_F(Store, AConfirmedWordOutlastsAPowerCut)
+{
+    const PowerCut cut(Paths::documents());
+    for (int count = 1; count <= 20; ++count) {
+        ASSERT_TRUE(add("word" + QString::number(count)));
+        PowerCut::restore(cut.now(), Paths::temporary("after"));
+        Database after(Paths::temporary("after/wordbookPro.db"), {}, Database::Prepare());
+        ASSERT_EQ(after.value("SELECT count(*) FROM WORDBOOK"), count);
+    }
 }
 
 TEST_F(Store, AskingForAWordDoesNotWaitForTheFile)

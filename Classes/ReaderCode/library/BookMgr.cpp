@@ -84,6 +84,9 @@ ImportResult BookMgr::importEpubBook(const QString& source, const ImportOptions&
     BookUnpacker unpacker(source, entry, workshop.incoming(), *folder);
     if (const auto error = unpacker.run())
         return *error;
+    // Before the lock is taken, for which a reader may be waiting.
+    if (!Files::flush(workshop.incoming()))
+        return ImportError::CannotWrite;
 
     entry = unpacker.entry();
     if (options.by != ImportMode::Replace) {

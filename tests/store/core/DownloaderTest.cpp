@@ -16,6 +16,7 @@
 #include "storecore/shelf/Shelf.h"
 #include "storecore/shelf/StoreUpdates.h"
 #include "testsupport/FullDisk.h"
+#include "testsupport/PowerCut.h"
 #include "testsupport/TestServer.h"
 
 #include <QRandomGenerator>
@@ -228,6 +229,24 @@ TEST_F(Downloader, EveryRefusalEndsTheJob)
     }
     server.heal();
     EXPECT_EQ(fetch({.bookID = "unknown"}), "文件不存在");
+}
+
+TEST_F(Downloader, NoPowerCutLeavesAnItemListedAsDoneWithoutItsFiles)
+{
+    const Book book = offer("a", lesson("page"));
+    const PowerCut cut(Paths::container());
+    ASSERT_EQ(fetch(book), "");
+
+    const QString page = QDir(Paths::container()).relativeFilePath(ItemFiles::of("a")->folder() + "/page.html");
+    const QTemporaryDir after;
+    bool done = false;
+    for (const auto& remains : cut.atEveryStep()) {
+        PowerCut::restore(remains, after.path());
+        Database records(after.filePath("Documents/bs.db"), {}, Database::Prepare());
+        done = records.value("SELECT download_status FROM books WHERE book_id = 'a'") == int(Done);
+        EXPECT_TRUE(!done || remains[page] == "page");
+    }
+    EXPECT_TRUE(done);
 }
 
 TEST_F(Downloader, AnEndlessReplyIsCutOff)

@@ -16,14 +16,14 @@ namespace {
 QString newFolder()
 {
     const QString path = BookPaths::workDir() + '/' + QUuid::createUuid().toString(QUuid::Id128);
-    QDir().mkpath(path);
+    Files::makeFolder(path);
     return path;
 }
 
 /// True also when there is nothing to move.
 bool moveFolder(const QString& from, const QString& to)
 {
-    return !QFileInfo::exists(from) || QDir().rename(from, to);
+    return !QFileInfo::exists(from) || Files::move(from, to);
 }
 
 } // namespace
@@ -65,7 +65,7 @@ bool Workshop::install(const QString& bookId, const std::function<bool()>& write
         return false;
     const bool installed = db_.transaction([&] {
         return writeRows() && db_.setLastImport(bookId, name()) && moveFolder(*folder, former()) &&
-               QDir().rename(incoming(), *folder);
+               Files::move(incoming(), *folder);
     });
     if (installed || undoExchange(*folder))
         Files::remove(note());

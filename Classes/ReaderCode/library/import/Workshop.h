@@ -24,6 +24,7 @@ public:
     QString incoming() const { return path_ + "/new"; }
 
     /// Makes incoming() the folder of the full book and runs `writeRows` as one transaction; or does neither.
+    /// Its files must be on the drive by now.
     bool install(const QString& bookId, const std::function<bool()>& writeRows);
 
     /// Takes a folder out of the library in one step, if there is room for a workshop, and removes it.
