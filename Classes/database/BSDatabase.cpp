@@ -12,6 +12,7 @@ const char kSchema[] = R"(
         is_viewed INTEGER, version INTEGER, injectJS INTEGER, info_time TEXT DEFAULT '1');
     CREATE INDEX IF NOT EXISTS index_data_item ON index_data (item_id);
     CREATE INDEX IF NOT EXISTS index_data_date ON index_data (date);
+    CREATE TABLE IF NOT EXISTS index_days (date TEXT PRIMARY KEY, is_partial INTEGER, sentence_id TEXT);
 
     CREATE TABLE IF NOT EXISTS books (
         id INTEGER PRIMARY KEY AUTOINCREMENT, book_id TEXT, father_id TEXT, title TEXT, abstract TEXT, domain TEXT,
@@ -161,13 +162,14 @@ bool BSDatabase::updateItemToViewed(const QString& itemId)
 
 bool BSDatabase::clearAllIndexData()
 {
-    return database_.execute("DELETE FROM index_data");
+    return transaction([&] { database_.executeScript("DELETE FROM index_data; DELETE FROM index_days"); });
 }
 
 std::optional<IndexDataItem> BSDatabase::getMostRecentlyIndexItem()
 {
     const auto rows =
-        database_.query("SELECT * FROM index_data WHERE item_type = 0 ORDER BY date DESC, info_time DESC, id LIMIT 1");
+        database_.query("SELECT item.* FROM index_data item LEFT JOIN index_days day USING (date) WHERE item_type = 0 "
+                        "ORDER BY date DESC, item_id IS sentence_id DESC, info_time DESC, id LIMIT 1");
     return rows.empty() ? std::nullopt : std::optional(itemOf(rows.front()));
 }
 
@@ -217,4 +219,22 @@ QString BSDatabase::getOldestDataTime()
 bool BSDatabase::isDataExists(const QString& date)
 {
     return database_.value("SELECT 1 FROM index_data WHERE date = ?", {date}).isValid();
+}
+
+bool BSDatabase::noteWholeDay(const QString& date, const QString& sentenceId)
+{
+    return database_.execute(
+        "INSERT INTO index_days VALUES (?1, 0, nullif(?2, '')) "
+        "ON CONFLICT DO UPDATE SET is_partial = 0, sentence_id = ifnull(nullif(?2, ''), sentence_id)",
+        {date, sentenceId});
+}
+
+bool BSDatabase::notePartialDay(const QString& date)
+{
+    return database_.execute("INSERT OR REPLACE INTO index_days VALUES (?, 1, NULL)", {date});
+}
+
+bool BSDatabase::holdsWholeDay(const QString& date)
+{
+    return isDataExists(date) && !database_.value("SELECT is_partial FROM index_days WHERE date = ?", {date}).toBool();
 }

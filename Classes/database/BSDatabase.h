@@ -43,6 +43,12 @@ public:
     QString getOldestDataTime();
     bool isDataExists(const QString& date);
 
+    /// The server has answered for the day. Of its daily sentences `sentenceId`, if not empty, counts as the newest.
+    bool noteWholeDay(const QString& date, const QString& sentenceId);
+    /// The day has only items that came by themselves.
+    bool notePartialDay(const QString& date);
+    bool holdsWholeDay(const QString& date);
+
 private:
     BSDatabase();
     QList<IndexDataItem> itemsOfDay(const QString& date, IndexDataItem::Type below);

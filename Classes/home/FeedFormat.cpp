@@ -6,6 +6,9 @@ namespace {
 
 using Type = IndexDataItem::Type;
 
+/// Far more than a day has, and than a card or an address needs.
+constexpr Json::Limits kLimits{.elements = 200, .letters = 2000};
+
 Type typeOfStyle(const QString& style)
 {
     static const QHash<QString, Type> types = {{"adv_daily", Type::Daily},      {"daily", Type::Daily},
@@ -20,7 +23,7 @@ Type typeOfStyle(const QString& style)
 std::optional<FeedFormat::Answer> FeedFormat::parseObjectFromJSON(const QByteArray& json)
 {
     static const QRegularExpression day(R"(\d{4}-\d{2}-\d{2})");
-    const QJsonValue root = Json::parse(json);
+    const QJsonValue root = Json::parseWithin(json, kLimits);
     if (!root.isObject())
         return {};
 
@@ -30,7 +33,7 @@ std::optional<FeedFormat::Answer> FeedFormat::parseObjectFromJSON(const QByteArr
         const QJsonArray entries = field.value().toArray();
         if (field.key().contains(day)) {
             for (const QJsonValue& entry : entries) {
-                if (const auto item = parseItem(entry, field.key()))
+                if (const auto item = parseItem(entry, field.key()); item && answer.items.size() < kLimits.elements)
                     answer.items.append(*item);
             }
         } else if (field.key() == "top") {
@@ -71,7 +74,7 @@ std::optional<IndexDataItem> FeedFormat::parseItem(const QJsonValue& entry, cons
 
 std::optional<QList<IndexAppDataItem>> FeedFormat::parseAppList(const QByteArray& json)
 {
-    const QJsonValue root = Json::parse(json);
+    const QJsonValue root = Json::parseWithin(json, kLimits);
     if (!root.isObject())
         return {};
     const QJsonArray apps = root["data"].toArray();

@@ -62,6 +62,8 @@ FeedStore::Merge FeedStore::merge(const FeedFormat::Answer& answer, const QStrin
             else
                 merge.newItems += database.insertIndexDataItem(item);
         }
+        const auto sentence = std::ranges::find(answer.items, Type::Daily, &IndexDataItem::type);
+        database.noteWholeDay(day, sentence == answer.items.end() ? QString() : sentence->item_id);
     });
     if (merge.stored && answer.top)
         PropertyList::write(topInfoFilePath(), withoutNulls(*answer.top));
@@ -76,6 +78,16 @@ bool FeedStore::addMissing(const QList<IndexDataItem>& items)
             if (!isOrder(item) && !database.isItemExist(item.item_id))
                 database.insertIndexDataItem(item);
         }
+    });
+}
+
+bool FeedStore::addPushed(const IndexDataItem& item)
+{
+    BSDatabase& database = BSDatabase::sharedInstance();
+    return database.transaction([&] {
+        if (!database.isDataExists(item.date))
+            database.notePartialDay(item.date);
+        addMissing({item});
     });
 }
 

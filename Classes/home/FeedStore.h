@@ -18,10 +18,13 @@ enum class Clearing { Obeyed, Ignored };
 
 /// Files an answer's items under `day`: new ones are added, known ones rewritten, and those marked so deleted.
 /// A card that stands under a later day stays there, unless that day is yet to come.
+/// The first daily sentence is the one for the header.
 Merge merge(const FeedFormat::Answer& answer, const QString& day, Clearing clearing);
 
 /// Stores the items that are not there yet, each under its own date.
 bool addMissing(const QList<IndexDataItem>& items);
+/// Likewise, but its day is still to be asked for.
+bool addPushed(const IndexDataItem& item);
 /// The few sentences that the app brings along.
 bool addPackagedFeed();
 

@@ -18,6 +18,8 @@ using Kind = IndexDataItem::Type;
 
 /// The stored cards get this long to be seen before fresh ones replace them.
 constexpr std::chrono::seconds kAutoRefreshDelay{3};
+/// It is kept among the settings.
+constexpr qint64 kLargestAppList = 256 << 10;
 const Setting<QString> storedAppList{"kIndexAppDataItem"};
 
 QString updateTypeOf(HomeFeed::Refresh kind)
@@ -142,7 +144,9 @@ void HomeFeed::refresh(Refresh kind)
         delegate_.feedHasNotice("正在加载...");
 
     const QString today = KLUtils::getToday();
-    const auto answered = [=, this](const FeedFormat::Answer& answer) {
+    const auto answered = [=, this](FeedFormat::Answer answer) {
+        if (kind == Refresh::Background)
+            answer.items = byWeight(answer.items);
         const auto clearing = kind == Refresh::Background ? FeedStore::Clearing::Ignored : FeedStore::Clearing::Obeyed;
         store(refresh_, answer, today, clearing, [=, this](const Day& stored) {
             stored.merge.stored ? showToday(kind, today, answer, stored) : failRefresh(kind);
@@ -160,7 +164,7 @@ void HomeFeed::showToday(Refresh kind, const QString& today, const FeedFormat::A
         forgetCards();
     } else if (!answer.items.isEmpty()) {
         items_ = byWeight(stored.cards);
-        feedHeader(kind == Refresh::Background ? byWeight(answer.items) : answer.items, today);
+        feedHeader(answer.items, today);
         placeAppCard();
     }
     delegate_.feedDidChangeCards();
@@ -221,7 +225,8 @@ void HomeFeed::loadOlder()
     };
     const auto read = [day] {
         BSDatabase& database = BSDatabase::sharedInstance();
-        return database.isDataExists(day) ? std::optional(database.queryIndexItemsWithoutAdsAtDate(day)) : std::nullopt;
+        return database.holdsWholeDay(day) ? std::optional(database.queryIndexItemsWithoutAdsAtDate(day))
+                                           : std::nullopt;
     };
     queue_.run(lifetime_, read, [=, this](const std::optional<QList<IndexDataItem>>& cards) {
         if (cards)
@@ -286,7 +291,7 @@ void HomeFeed::addPushed(IndexDataItem item)
     item.isViewed = true;
     items_.removeIf(withId(item.item_id));
     items_.prepend(item);
-    queue_.post([item] { FeedStore::addMissing({item}); });
+    queue_.post([item] { FeedStore::addPushed(item); });
     markViewed(item.item_id);
     delegate_.feedDidChangeCards();
 }
@@ -296,7 +301,7 @@ void HomeFeed::fetchAppAds()
     const QUrl url = Servers::url(Server::Dictionary,
                                   "/appapi/applist?src=kemlin" + StatManager::sharedInstance().getDictCommonPara() +
                                       "&abtest=" + Percent::encode(DictSettings::sharedInstance().abTest()));
-    Http::get(refresh_, url, [this](const Http::Response& response) {
+    Http::send(refresh_, {.url = url, .maxBytes = kLargestAppList}, [this](const Http::Response& response) {
         if (response.ok() && FeedFormat::parseAppList(response.body))
             storedAppList.set(response.text());
         const QList<IndexDataItem> before = items_;

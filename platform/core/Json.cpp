@@ -6,12 +6,41 @@
 
 #include <algorithm>
 
+namespace {
+
+QJsonValue cut(const QJsonValue& value, const Json::Limits& limits)
+{
+    if (value.isArray()) {
+        const QJsonArray all = value.toArray();
+        QJsonArray kept;
+        for (auto each = all.begin(); each != all.end() && kept.size() < limits.elements; ++each)
+            kept.append(cut(*each, limits));
+        return kept;
+    }
+    if (value.isObject()) {
+        const QJsonObject all = value.toObject();
+        QJsonObject kept;
+        for (auto each = all.begin(); each != all.end() && kept.size() < limits.elements; ++each)
+            kept.insert(each.key(), cut(each.value(), limits));
+        return kept;
+    }
+    const QString text = value.toString();
+    return text.size() > limits.letters ? text.first(limits.letters - text[limits.letters].isLowSurrogate()) : value;
+}
+
+} // namespace
+
 QJsonValue Json::parse(const QByteArray& utf8)
 {
     const auto document = QJsonDocument::fromJson(utf8);
     if (document.isObject())
         return document.object();
     return document.isArray() ? QJsonValue(document.array()) : QJsonValue(QJsonValue::Undefined);
+}
+
+QJsonValue Json::parseWithin(const QByteArray& utf8, const Limits& limits)
+{
+    return cut(parse(utf8), limits);
 }
 
 QString Json::write(const QJsonValue& value)

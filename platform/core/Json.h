@@ -9,6 +9,16 @@ namespace Json {
 /// An object or array; undefined when the text is neither. `Json::parse(body).toObject()` is empty for a bad body.
 QJsonValue parse(const QByteArray& utf8);
 
+struct Limits {
+    /// Of each array and object.
+    qsizetype elements = 1000;
+    /// Of each text.
+    qsizetype letters = 256 << 10;
+};
+
+/// For an answer that becomes rows and views: whatever goes beyond the limits, at any depth, is cut off.
+QJsonValue parseWithin(const QByteArray& utf8, const Limits& limits = {});
+
 /// Compact JSON of any value, which is also a safe literal in a script.
 QString write(const QJsonValue& value);
 

@@ -169,6 +169,51 @@ TEST_F(Feed, ADayThatFailedIsAskedForAgainAndAStoredOneIsNot)
                                               "pullup 2024-03-08", "pullup 2024-03-07", "pulldown 2024-03-10"}));
 }
 
+TEST_F(Feed, OfTwoSentencesTheHeaderHasOneAndTheListTheOther)
+{
+    const QJsonObject early = entry("early", "daily", {{"time", "070000"}});
+    const QJsonObject late = entry("late", "daily", {{"time", "090000"}});
+    const std::tuple<Refresh, QJsonArray, QString, QString> cases[] = {
+        {Refresh::PullDown, {early, late}, "early", "late"},
+        {Refresh::PullDown, {late, early}, "late", "early"},
+        {Refresh::Background, {early, late}, "late", "early"},
+    };
+    for (const auto& [kind, entries, inHeader, inList] : cases) {
+        script.answer(kToday, entries);
+        refresh(kind);
+        EXPECT_EQ(header.last(), inHeader);
+        EXPECT_EQ(cards(), inList);
+        EXPECT_EQ(BSDatabase::sharedInstance().getMostRecentlyIndexItem()->item_id, inHeader) << "at the next launch";
+    }
+}
+
+TEST_F(Feed, APushedItemDoesNotStandForItsWholeDay)
+{
+    script.answer(kToday, {entry("today")});
+    script.answer(kYesterday, {entry("pushed"), entry("other")});
+    refresh();
+    feed.addPushed({.item_id = "pushed", .date = kYesterday, .type = IndexDataItem::Type::Article});
+    loadOlder();
+    EXPECT_EQ(cards(), "pushed today other");
+
+    feed.addPushed({.item_id = "late", .date = kYesterday, .type = IndexDataItem::Type::Article});
+    refresh();
+    loadOlder();
+    EXPECT_EQ(cards(), "today pushed other late");
+    EXPECT_EQ(script.requests().count("pullup " + kYesterday), 1);
+}
+
+TEST_F(Feed, AHugeAnswerIsCutToWhatAScreenCanHold)
+{
+    QJsonArray entries{entry("sentence", "daily", {{"summary", QString(200'000, 'x')}})};
+    for (int number = 0; number < 2000; ++number)
+        entries.append(entry(QString::number(number)));
+    script.answer(kToday, entries);
+    refresh();
+    EXPECT_THAT(feed.count(), testing::AllOf(testing::Gt(50), testing::Le(200)));
+    EXPECT_LE(BSDatabase::sharedInstance().getMostRecentlyIndexItem()->cn_desc.size(), 2000);
+}
+
 TEST_F(Feed, ALateAnswerIsFiledUnderTheDayThatWasAskedFor)
 {
     script.answer(kToday, {entry("today")});
