@@ -50,7 +50,7 @@ QUrl wikiUrl(const QString& term)
 
 DictAnswer answerOf(const Http::Response& response)
 {
-    const QJsonValue json = response.ok() ? Json::parse(response.body) : QJsonValue();
+    const QJsonValue json = response.ok() ? Json::parseWithin(response.body) : QJsonValue();
     if (!json.isObject())
         return {DictAnswer::Status::Failed};
     return {json.toObject().isEmpty() ? DictAnswer::Status::Nothing : DictAnswer::Status::Found, json.toObject()};

@@ -26,7 +26,7 @@ QVariantMap PackOffer::toMap() const
 
 std::optional<std::vector<PackOffer>> PackOffer::parseCatalogue(const QByteArray& json)
 {
-    const QJsonValue lines = Json::parse(json)["dicts"];
+    const QJsonValue lines = Json::parseWithin(json)["dicts"];
     if (!lines.isArray())
         return {};
     std::vector<PackOffer> offers;

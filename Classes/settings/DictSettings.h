@@ -3,6 +3,24 @@
 #include "core/Setting.h"
 #include "settings/QueryLanguage.h"
 
+/// A text that a server chooses and that goes back to it in addresses. One that is too long for that would spoil every
+/// request from then on, so it counts as absent.
+class EchoedSetting {
+public:
+    static constexpr qsizetype kLongest = 254;
+
+    explicit EchoedSetting(QString key) : text_(std::move(key)) {}
+
+    QString operator()() const { return usable(text_()); }
+    void set(const QString& text) const { text_.set(usable(text)); }
+    void clear() const { text_.clear(); }
+
+private:
+    static QString usable(const QString& text) { return text.size() <= kLongest ? text : QString(); }
+
+    Setting<QString> text_;
+};
+
 /// The settings that more than one folder needs, usable on any thread: `settings.abTest()`, `settings.abTest.set("b")`.
 /// A text that is not set reads as empty. Changes reach the disk by themselves.
 class DictSettings {
@@ -25,7 +43,7 @@ public:
     // Home
     const Setting<bool> autoUpdateHomepage{"default_key_auto_update_homepage", true};
     const Setting<bool> needBackgroundFetch{"default_key_need_background_fetch", true};
-    const Setting<QString> abTest{"default_key_abtest"};
+    const EchoedSetting abTest{"default_key_abtest"};
     const Setting<bool> debugMode{"carvele_debug_mode_enable"};
 
     // Account
@@ -33,7 +51,7 @@ public:
     const Setting<QString> authServerPC{"kAuthServerPC"};
     const Setting<QString> authUserId{"kAuthUserId"};
     /// The nickname.
-    const Setting<QString> authUserName{"kAuthUserName"};
+    const EchoedSetting authUserName{"kAuthUserName"};
     const Setting<QString> userImageUrl{"kUserImageUrl"};
     const Setting<QString> userEmail{"kUserEmail"};
 

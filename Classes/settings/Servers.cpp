@@ -48,9 +48,9 @@ QUrl baseOf(Server server)
     return {};
 }
 
-int portOf(const QUrl& url)
+QString originOf(const QUrl& url)
 {
-    return url.port(url.scheme() == "https" ? 443 : 80);
+    return url.scheme() + "://" + url.host() + ':' + QString::number(url.port(url.scheme() == "https" ? 443 : 80));
 }
 
 void updateReachability()
@@ -98,7 +98,18 @@ QUrl Servers::url(Server server, const QString& pathAndQuery)
 bool Servers::isOn(Server server, const QUrl& url)
 {
     const QUrl base = baseOf(server);
-    return !base.isEmpty() && base.scheme() == url.scheme() && base.host() == url.host() && portOf(base) == portOf(url);
+    return !base.isEmpty() && originOf(base) == originOf(url);
+}
+
+QStringList Servers::origins()
+{
+    QStringList origins;
+    for (const auto& [server, name] : kNames) {
+        if (const QUrl base = baseOf(server); !base.isEmpty())
+            origins.append(originOf(base));
+    }
+    origins.removeDuplicates();
+    return origins;
 }
 
 bool Servers::isOwn(const QUrl& url)

@@ -36,6 +36,9 @@ inline bool isConfigured(Server server = Server::Dictionary)
 /// Error::NoServer.
 QUrl url(Server server, const QString& pathAndQuery);
 
+/// The scheme, host and port of every server that is set, each once.
+QStringList origins();
+
 /// Whether the scheme, host and port are those of this server, or of any of them.
 bool isOn(Server server, const QUrl& url);
 bool isOwn(const QUrl& url);

@@ -1,5 +1,6 @@
 #include "stats/StatManager.h"
 
+#include "settings/AccountServers.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "util/AppInfo.h"
@@ -56,7 +57,6 @@ QString StatManager::version2platform(const QString& phoneVersion)
 
 QString StatManager::commonParam() const
 {
-    const auto& settings = DictSettings::sharedInstance();
     return fragment({
         {"client", "mobile"},
         {"keyfrom", AppInfo::keyfrom()},
@@ -64,26 +64,25 @@ QString StatManager::commonParam() const
         {"model", model},
         {"deviceid", deviceID},
         {"mid", sysVersion},
-        {"username", orNull(settings.lastLoginUser())},
+        {"username", orNull(AccountServers::lastLoginUser())},
         {"vendor", AppInfo::kVendor},
-        {"abtest", orNull(settings.abTest())},
-        {"userid", settings.authUserId()},
+        {"abtest", orNull(DictSettings::sharedInstance().abTest())},
+        {"userid", AccountServers::userId()},
         {"idfa", DeviceInfo::IDFA()},
     });
 }
 
 QString StatManager::getDictCommonPara() const
 {
-    const auto& settings = DictSettings::sharedInstance();
     return fragment({
         {"keyfrom", AppInfo::keyfrom()},
         {"imei", macID},
         {"model", model},
         {"deviceid", deviceID},
         {"mid", sysVersion},
-        {"username", orNull(settings.isLoggedIn() ? settings.authUserName() : QString())},
+        {"username", orNull(AccountServers::nickname())},
         {"vendor", AppInfo::kVendor},
-        {"userid", settings.authUserId()},
+        {"userid", AccountServers::userId()},
     });
 }
 

@@ -1,7 +1,7 @@
 #include "translate/XmlTranslateParser.h"
 
 #include "core/Http.h"
-#include "settings/DictSettings.h"
+#include "settings/AccountServers.h"
 #include "settings/Servers.h"
 #include "stats/StatManager.h"
 #include "util/AppInfo.h"
@@ -27,7 +27,7 @@ QUrl urlFor(const LanguagePair& pair)
                                           {"model", device.model},
                                           {"deviceid", device.deviceID},
                                           {"mid", device.sysVersion},
-                                          {"userid", DictSettings::sharedInstance().authUserId()}});
+                                          {"userid", AccountServers::userId()}});
     return Servers::url(Server::Translation, "/translate?" + query);
 }
 

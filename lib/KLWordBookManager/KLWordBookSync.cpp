@@ -10,6 +10,10 @@ namespace {
 
 enum ErrCode { Done = 0, DoneWithoutActions = 1, BadXml = 2, More = 3, Full = 4, Behind = 5, NotLoggedIn = 8 };
 
+constexpr qint64 kLargestAnswer = 16 << 20;
+/// They are kept, and go back with every request.
+constexpr qsizetype kLongestTimestamp = 100;
+
 QString formatAction(const KLSyncAction& action, const QDateTime& now)
 {
     QString details;
@@ -46,6 +50,7 @@ void send(Owner owner, const QUrl& url, const SyncActions& changes, const SyncTi
     Http::Request request = Http::Request::form(url, {});
     request.body = formBody(formatXml(changes, timestamps, Clock::now()));
     request.timeout = std::chrono::seconds(60);
+    request.maxBytes = kLargestAnswer;
     Http::send(owner, std::move(request), [done = std::move(done)](const Http::Response& response) {
         done(response.answered() ? readAnswer(response.body, Clock::now()) : SyncError::Connection);
     });
@@ -75,7 +80,8 @@ Outcome readAnswer(const QByteArray& xml, const QDateTime& now)
         return SyncError::Xml;
     if (document->errCode == NotLoggedIn)
         return SyncError::LoginNeeded;
-    if (!document->hasOperation)
+    if (!document->hasOperation ||
+        std::max(document->timestamps.word.size(), document->timestamps.rem.size()) > kLongestTimestamp)
         return SyncError::Server;
 
     std::optional<SyncTimestamps> timestamps;

@@ -2,6 +2,19 @@
 
 namespace {
 
+/// Room for some 150,000 ordinary words.
+constexpr qint64 kMostBytes = 128 << 20;
+
+qint64 bytesOf(const KLSyncAction& action)
+{
+    constexpr qint64 kBookkeeping = 300;
+    qint64 letters = action.word.size();
+    for (const auto& text : {action.item.phonetic, action.item.definition, action.item.tags, action.item.timeStamp,
+                             action.remItem.progress, action.remItem.remTimestamp})
+        letters += text ? text->size() : 0;
+    return qint64(sizeof action + letters * sizeof(QChar)) + kBookkeeping;
+}
+
 /// The later addition, completed by what only the earlier action names.
 KLSyncAction mergeAction(const KLSyncAction& earlier, KLSyncAction later)
 {
@@ -26,6 +39,7 @@ void ReceivedActions::file(const SyncActions& answer)
 {
     QSet<QString> added;
     for (const KLSyncAction& action : answer) {
+        bytes_ += bytesOf(action);
         if (action.word.isEmpty())
             continue;
         if (action.isAdd) {
@@ -35,6 +49,11 @@ void ReceivedActions::file(const SyncActions& answer)
             actions_[action.word] = action;
         }
     }
+}
+
+bool ReceivedActions::isOverfull() const
+{
+    return bytes_ > kMostBytes;
 }
 
 void ReceivedActions::supersede(const SyncActions& sent)

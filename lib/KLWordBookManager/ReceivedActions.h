@@ -15,7 +15,11 @@ public:
     void supersede(const SyncActions& sent);
 
     SyncActions actions() const { return actions_.values(); }
+    /// More has been filed than any wordbook holds.
+    bool isOverfull() const;
 
 private:
     QMap<QString, KLSyncAction> actions_;
+    /// Roughly the memory of all that was filed.
+    qint64 bytes_ = 0;
 };

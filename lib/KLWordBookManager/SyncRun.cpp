@@ -6,6 +6,8 @@ enum Progress { Started = 10, Adopted = 100, Gathered = 150, Requested = 200, Re
 
 /// A server that keeps asking for more requests without getting anywhere must not keep the run going for ever.
 constexpr int kMostFruitlessAnswers = 10;
+/// Nor must one that always has something new.
+constexpr int kMostAnswers = 500;
 
 } // namespace
 
@@ -73,6 +75,10 @@ void SyncRun::take(const SyncAnswer& answer, const SyncActions& changes)
         setup_.received.supersede(changes);
     }
     setup_.received.file(answer.actions);
+    if (++answers_ > kMostAnswers || setup_.received.isOverfull()) {
+        setup_.received = {};
+        return setup_.onEnd(SyncError::Server);
+    }
     const bool gotFurther = answer.timestamps && answer.timestamps != timestamps_;
     timestamps_ = answer.timestamps.value_or(timestamps_);
 

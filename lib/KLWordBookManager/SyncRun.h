@@ -40,6 +40,7 @@ private:
     /// The changes that the server has taken.
     SyncActions accepted_;
     bool needCommitAgain_ = false;
+    int answers_ = 0;
     int fruitlessAnswers_ = 0;
     int progress_ = 0;
     Lifetime lifetime_;

@@ -1,13 +1,12 @@
 #include "core/Http.h"
 
-#include "core/CookieJar.h"
 #include "core/Files.h"
 #include "core/HttpTransfer.h"
 #include "core/MainQueue.h"
 #include "core/Reachability.h"
 
 #include <QCoreApplication>
-#include <QNetworkCookieJar>
+#include <QSslError>
 #include <QStringDecoder>
 #include <QThread>
 
@@ -16,17 +15,6 @@
 using namespace Http;
 
 namespace {
-
-class SharedCookies : public QNetworkCookieJar {
-public:
-    QList<QNetworkCookie> cookiesForUrl(const QUrl& url) const override { return CookieJar::shared().cookiesFor(url); }
-
-    bool setCookiesFromUrl(const QList<QNetworkCookie>& cookies, const QUrl& url) override
-    {
-        CookieJar::shared().setFromUrl(cookies, url);
-        return true;
-    }
-};
 
 /// The network thread, started by the first request.
 class Network {
@@ -89,7 +77,6 @@ private:
     void start()
     {
         manager_ = new QNetworkAccessManager;
-        manager_->setCookieJar(new SharedCookies);
         manager_->moveToThread(&thread_);
         thread_.setObjectName("network");
         thread_.start();
@@ -185,9 +172,15 @@ void Http::trustAlso(const QByteArray& pem)
     Network::shared().trustAlso(pem);
 }
 
-bool Http::isAlsoTrusted(const QSslCertificate& certificate)
+bool Http::isAlsoTrusted(const QSslCertificate& certificate, const QString& host)
 {
-    return QSslCertificate::fromData(Network::shared().alsoTrusted()).contains(certificate);
+    const auto concernsIssuer = [](const QSslError& error) {
+        return QList{QSslError::SelfSignedCertificate, QSslError::UnableToGetLocalIssuerCertificate,
+                     QSslError::UnableToVerifyFirstCertificate}
+            .contains(error.error());
+    };
+    return !host.isEmpty() && QSslCertificate::fromData(Network::shared().alsoTrusted()).contains(certificate) &&
+           std::ranges::all_of(QSslCertificate::verify({certificate}, host), concernsIssuer);
 }
 
 void Http::shutDown()

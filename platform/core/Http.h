@@ -3,6 +3,7 @@
 #include "core/Lifetime.h"
 #include "core/Percent.h"
 
+#include <QNetworkCookie>
 #include <QUrl>
 
 #include <chrono>
@@ -43,14 +44,15 @@ struct Request {
     std::optional<QByteArray> body;
     /// A request with headers of its own, which may be credentials, follows redirects only within its origin.
     Headers headers;
-    /// The longest silence, not the longest duration.
+    /// The longest silence; a trickle of less than 500 bytes a second counts as one. A download that keeps above that
+    /// may take any time, an answer in memory four times this.
     std::chrono::milliseconds timeout = std::chrono::seconds(15);
     /// Whether the shared CookieJar is read and written.
     bool cookies = true;
-    /// False leaves it to the caller whether the cookies that the answer sets are taken.
-    bool takesCookies = true;
+    /// The names of cookies that the answer may not set by itself. The caller finds them in `Response::heldCookies`.
+    QByteArrayList holdsCookies;
     /// Holds for answers in memory, not for downloads.
-    qint64 maxBytes = 64 << 20;
+    qint64 maxBytes = 4 << 20;
 
     /// A POST of URL-encoded fields.
     static Request form(const QUrl& url, const Percent::Fields& fields);
@@ -61,6 +63,8 @@ struct Response {
     int status = 0;
     QByteArray body;
     Headers headers;
+    /// Each with the address that set it, which may be that of a redirect.
+    QList<std::pair<QNetworkCookie, QUrl>> heldCookies;
 
     /// A whole answer came, whatever its status.
     bool answered() const { return error == Error::None; }
@@ -89,7 +93,8 @@ void discardPartial(const QString& path);
 
 /// Trusts the certificates of this PEM text besides the system's, in place of those given before.
 void trustAlso(const QByteArray& pem);
-bool isAlsoTrusted(const QSslCertificate& certificate);
+/// Whether it is one of those, in date, and made out to this host.
+bool isAlsoTrusted(const QSslCertificate& certificate, const QString& host);
 
 /// Cancels everything and refuses what comes later, so that no worker stays blocked while the app ends.
 void shutDown();

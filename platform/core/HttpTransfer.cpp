@@ -3,12 +3,10 @@
 #include "core/Files.h"
 #include "core/MainQueue.h"
 
-#include <QDir>
+#include <QFileInfo>
 #include <QPointer>
 #include <QRegularExpression>
 #include <QSslConfiguration>
-
-#include <unistd.h>
 
 using Http::Error;
 
@@ -17,6 +15,15 @@ namespace {
 constexpr int kPartialContent = 206;
 constexpr int kRangeNotSatisfiable = 416;
 constexpr int kProgressMilliseconds = 50;
+constexpr int kMostRedirects = 10;
+constexpr int kLeastBytesPerSecond = 500;
+constexpr int kTimeoutsPerAnswer = 4;
+
+bool isSameOrigin(const QUrl& one, const QUrl& other)
+{
+    const int usualPort = one.scheme() == "https" ? 443 : 80;
+    return one.scheme() == other.scheme() && one.host() == other.host() && one.port(usualPort) == other.port(usualPort);
+}
 
 QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertificate>& alsoTrusted)
 {
@@ -25,14 +32,11 @@ QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertifi
         request.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded");
     for (const auto& [name, value] : wanted.headers)
         request.setRawHeader(name, QByteArray(value).replace('\r', "").replace('\n', ""));
-    if (!wanted.headers.isEmpty())
-        request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::SameOriginRedirectPolicy);
-    request.setMaximumRedirectsAllowed(10);
-    if (!wanted.cookies)
-        request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
-    if (!wanted.cookies || !wanted.takesCookies)
-        request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
-    if (!alsoTrusted.isEmpty() && wanted.url.scheme() == "https") {
+    // Qt would give cookies to a redirect of a request that is to have none, and hide those that a redirect sets.
+    request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
+    request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
+    request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+    if (!alsoTrusted.isEmpty()) {
         auto tls = QSslConfiguration::defaultConfiguration();
         tls.addCaCertificates(alsoTrusted);
         request.setSslConfiguration(tls);
@@ -43,10 +47,12 @@ QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertifi
 } // namespace
 
 HttpTransfer::HttpTransfer(QNetworkAccessManager& manager, Job job)
-    : QObject(&manager), manager_(manager), job_(std::move(job)), file_(partialPath(job_.path))
+    : QObject(&manager), manager_(manager), job_(std::move(job)), cookies_(job_.request), file_(partialPath(job_.path))
 {
     silence_.setInterval(job_.request.timeout);
-    connect(&silence_, &QTimer::timeout, this, [this] { finish(Error::Timeout); });
+    deadline_.setInterval(job_.request.timeout * kTimeoutsPerAnswer);
+    for (QTimer* timer : {&silence_, &deadline_})
+        connect(timer, &QTimer::timeout, this, [this] { finish(Error::Timeout); });
 }
 
 HttpTransfer::~HttpTransfer()
@@ -69,12 +75,16 @@ void HttpTransfer::start(const QList<QSslCertificate>& alsoTrusted)
             Qt::QueuedConnection);
     });
     request_ = makeRequest(job_.request, alsoTrusted);
+    deadline_.start();
     send();
 }
 
 void HttpTransfer::send()
 {
+    body_.clear();
     QNetworkRequest request = request_;
+    if (const QByteArray cookies = cookies_.headerFor(request.url()); !cookies.isEmpty())
+        request.setRawHeader("Cookie", cookies);
     if (!job_.path.isEmpty()) {
         // Ranges count the bytes as they travel.
         request.setRawHeader("Accept-Encoding", "identity");
@@ -88,16 +98,30 @@ void HttpTransfer::send()
     reply_ = job_.request.body ? manager_.post(request, *job_.request.body) : manager_.get(request);
     reply_->setParent(this);
     silence_.start();
-    connect(reply_, &QNetworkReply::uploadProgress, this, [this] { silence_.start(); });
+    connect(reply_, &QNetworkReply::uploadProgress, this,
+            [this, before = qint64(0)](qint64 sent) mutable { noteTraffic(sent - std::exchange(before, sent)); });
+    connect(reply_, &QNetworkReply::metaDataChanged, this, [this] {
+        silence_.start();
+        cookies_.take(reply_->header(QNetworkRequest::SetCookieHeader).value<QList<QNetworkCookie>>(), request_.url());
+    });
     connect(reply_, &QNetworkReply::sslErrors, this, [this] { certificateRefused_ = true; });
     connect(reply_, &QNetworkReply::readyRead, this, &HttpTransfer::receive);
     connect(reply_, &QNetworkReply::finished, this, &HttpTransfer::replyFinished);
 }
 
+void HttpTransfer::noteTraffic(qint64 bytes)
+{
+    traffic_ += std::max<qint64>(bytes, 0);
+    if (traffic_ >= job_.request.timeout.count() * kLeastBytesPerSecond / 1000) {
+        traffic_ = 0;
+        silence_.start();
+    }
+}
+
 void HttpTransfer::receive()
 {
-    silence_.start();
     const QByteArray bytes = reply_->isOpen() ? reply_->readAll() : QByteArray();
+    noteTraffic(bytes.size());
     if (job_.path.isEmpty() || status() / 100 != 2) {
         body_ += bytes;
         if (body_.size() > job_.request.maxBytes)
@@ -114,6 +138,7 @@ void HttpTransfer::receive()
 
 bool HttpTransfer::beginFile()
 {
+    deadline_.stop();
     total_ = reply_->header(QNetworkRequest::ContentLengthHeader).toLongLong();
     const bool continues = status() == kPartialContent;
     if (continues) {
@@ -126,7 +151,7 @@ bool HttpTransfer::beginFile()
         }
         total_ = range.captured(2).toLongLong();
     }
-    QDir().mkpath(QFileInfo(job_.path).path());
+    Files::makeFolder(QFileInfo(job_.path).path());
     if (!file_.open((continues ? QFile::Append : QFile::WriteOnly) | QFile::Unbuffered)) {
         finish(Error::CannotWrite);
         return false;
@@ -155,6 +180,8 @@ void HttpTransfer::replyFinished()
     if (status() == 0 || (error != QNetworkReply::NoError && error < QNetworkReply::ContentAccessDenied))
         return finish(certificateRefused_ ? Error::Certificate : Error::Connection);
 
+    if (isRedirect())
+        return followRedirect();
     if (status() == kRangeNotSatisfiable && resumedAt_ > 0 && Files::remove(file_.fileName())) {
         dropReply();
         return send();
@@ -167,10 +194,33 @@ void HttpTransfer::replyFinished()
         return finish(Error::Cancelled);
 
     reportProgress();
-    if (fsync(file_.handle()) != 0 || !Files::replace(file_.fileName(), job_.path))
+    if (!Files::replace(file_.fileName(), job_.path))
         return finish(Error::CannotWrite);
     Http::discardPartial(job_.path);
     finish(Error::None);
+}
+
+bool HttpTransfer::isRedirect() const
+{
+    return QList{301, 302, 303, 307, 308}.contains(status()) && reply_->hasRawHeader("Location");
+}
+
+void HttpTransfer::followRedirect()
+{
+    const QUrl from = request_.url();
+    const QUrl to = from.resolved(QUrl::fromEncoded(reply_->rawHeader("Location")));
+    const bool leavesTls = from.scheme() == "https" && to.scheme() != "https";
+    const bool takesHeadersAway = !job_.request.headers.isEmpty() && !isSameOrigin(from, to);
+    if (++redirects_ > kMostRedirects || !Http::isWebAddress(to) || leavesTls || takesHeadersAway)
+        return finish(Error::Connection);
+    // Only the last two of the statuses ask for the same request again.
+    if (status() < 307) {
+        job_.request.body.reset();
+        request_.setHeader(QNetworkRequest::ContentTypeHeader, {});
+    }
+    request_.setUrl(to);
+    dropReply();
+    send();
 }
 
 /// Qt takes the closing of a connection for the end of the body, whatever length was announced.
@@ -187,9 +237,13 @@ void HttpTransfer::finish(Error error)
         return;
     Http::Response response{.error = error};
     if (error == Error::None)
-        response = {.status = status(), .body = std::move(body_), .headers = reply_->rawHeaderPairs()};
+        response = {.status = status(),
+                    .body = std::move(body_),
+                    .headers = reply_->rawHeaderPairs(),
+                    .heldCookies = cookies_.held()};
     dropReply();
     silence_.stop();
+    deadline_.stop();
     file_.close();
     if (hook_)
         job_.owner.forget(*hook_);

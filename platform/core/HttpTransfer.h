@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Http.h"
+#include "core/HttpCookies.h"
 
 #include <QElapsedTimer>
 #include <QFile>
@@ -31,10 +31,13 @@ public:
 
 private:
     void send();
+    void noteTraffic(qint64 bytes);
     void receive();
     bool beginFile();
     void reportProgress();
     void replyFinished();
+    bool isRedirect() const;
+    void followRedirect();
     bool isCutShort() const;
     void finish(Http::Error error);
     void dropReply();
@@ -44,7 +47,13 @@ private:
     Job job_;
     QNetworkRequest request_;
     QNetworkReply* reply_ = nullptr;
+    HttpCookies cookies_;
+    int redirects_ = 0;
     QTimer silence_;
+    /// Since `silence_` was started.
+    qint64 traffic_ = 0;
+    /// Runs until the answer turns out to be a file.
+    QTimer deadline_;
     QByteArray body_;
     QFile file_;
     qint64 resumedAt_ = 0;

@@ -8,6 +8,7 @@
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "standin/protocols/LoginService.h"
+#include "stats/StatManager.h"
 #include "testsupport/TestServer.h"
 
 using standin::Fault;
@@ -211,6 +212,74 @@ TEST_F(AuthServerTest, TheTokenIsShownOnlyToTheHostThatGaveItOut)
     UserDefaults::standard().set("kAuthServerHost", "former.example.org");
     EXPECT_FALSE(checkSession());
     EXPECT_EQ(server.requests(kCheck).last().header("DICT-PC"), "");
+}
+
+TEST_F(AuthServerTest, AnAccountIsNamedOnlyToTheServersThatItBelongsTo)
+{
+    const auto told = [] {
+        return StatManager::sharedInstance().commonParam() + StatManager::sharedInstance().getDictCommonPara();
+    };
+    const auto use = [](const standin::StandIn& host) {
+        Http::trustAlso(host.certificate());
+        Servers::setAddress(Server::Dictionary, host.address());
+        Servers::setAddress(Server::Login, host.secureAddress());
+    };
+    const QString anonymous = told();
+    ASSERT_EQ(logIn(), std::nullopt);
+    EXPECT_TRUE(told().contains("@example.org"));
+
+    standin::StandIn later;
+    later.route(kCheck, [](const auto&) { return Reply{.body = R"({"login":1})"}; });
+    use(later);
+    EXPECT_FALSE(checkSession());
+    EXPECT_TRUE(later.requests().isEmpty());
+    EXPECT_EQ(told(), anonymous);
+    auth.logout();
+    EXPECT_EQ(told(), anonymous);
+
+    later.with<LoginService>([](auto& service) { service.addAccount("new@later.org", kPassword); });
+    ASSERT_EQ(logIn("new@later.org"), std::nullopt);
+    EXPECT_TRUE(told().contains("&userid=new@later.org"));
+    EXPECT_FALSE(told().contains("@example.org"));
+
+    use(server);
+    EXPECT_TRUE(told().contains("@example.org&vendor"));
+    EXPECT_FALSE(told().contains("new"));
+}
+
+TEST_F(AuthServerTest, CookiesOfTheTicketAndOfARedirectAreKept)
+{
+    server.route("/login/acc/rp", [](const auto&) { return Reply{.headers = {{"Set-Cookie", "node=7; Path=/"}}}; });
+    answerOf<AuthServer::WebLogin>([&](auto done) { auth.loginURLWithTp(lifetime, AuthServer::kQQ, done); });
+    server.route(kLogin, [](const auto&) {
+        Reply reply = Reply::redirect("/login/acc/done");
+        reply.headers += {{"Set-Cookie", "DICT_SESS=s; Path=/"}, {"Set-Cookie", "DICT_LOGIN=l; Path=/"}};
+        return reply;
+    });
+    server.route("/login/acc/done", [](const auto&) { return Reply{.body = R"({"tpcode":460})"}; });
+    EXPECT_EQ(logIn(), LoginError::WrongPassword);
+    EXPECT_EQ(server.requests("/login/acc/done").last().header("Cookie"), "node=7; DICT_SESS=s; DICT_LOGIN=l");
+    EXPECT_EQ(CookieJar::shared().all().size(), 1);
+
+    server.route("/login/acc/done", [](const auto&) { return Reply{.body = R"({"DICT-PC":"t","userid":"u"})"}; });
+    ASSERT_EQ(logIn(), std::nullopt);
+    loseCookies();
+    auth.setLoginCookie();
+    knownAs();
+    EXPECT_EQ(server.requests("/whoami").last().header("Cookie"), "DICT_SESS=s; DICT_LOGIN=l");
+}
+
+TEST_F(AuthServerTest, NothingHugeThatAServerOnceSaidGoesOutWithEveryRequest)
+{
+    const QByteArray huge(100'000, 'x');
+    UserDefaults::standard().set("default_key_abtest", QString(huge));
+    answer(kLogin, R"({"DICT-PC":"t","userid":"u","username":")" + huge + "\"}");
+    ASSERT_EQ(logIn(), std::nullopt);
+    EXPECT_LT(StatManager::sharedInstance().commonParam().size(), 1000);
+    EXPECT_LT(StatManager::sharedInstance().getDictCommonPara().size(), 1000);
+
+    answer(kLogin, R"({"DICT-PC":"t","userid":")" + huge + "\"}");
+    EXPECT_EQ(logIn(), LoginError::BadReply);
 }
 
 TEST_F(AuthServerTest, ASlowSessionCheckDoesNotUndoALogout)

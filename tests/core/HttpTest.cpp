@@ -95,6 +95,30 @@ TEST_F(HttpTest, TellsAnAnswerFromEachKindOfFailure)
     EXPECT_EQ(send({server.url("/echo")}).error, Error::Offline);
 }
 
+TEST_F(HttpTest, ATricklingReplyEndsWhileASlowDownloadGoesOn)
+{
+    // Never silent for as long as the time-out, but far longer in all.
+    const Http::Request request{.url = server.url("/file"), .timeout = 2s};
+    server.fail("/file", Fault::Trickling, {.delay = 12s});
+    const auto start = [&](const QString& name, std::optional<Error>& error) {
+        const auto done = [&error](const Http::Response& response) { error = response.error; };
+        const qsizetype count = server.requests().size();
+        name.isEmpty() ? Http::send(lifetime, request, done) : Http::download(lifetime, request, path + name, {}, done);
+        ASSERT_TRUE(server.waitForRequests("/file", count + 1));
+    };
+    std::optional<Error> bigFile, bigAnswer, drippingFile, drippingAnswer;
+    start("big", bigFile);
+    start({}, bigAnswer);
+    content = noise(2000);
+    serveFile();
+    start("dripping", drippingFile);
+    start({}, drippingAnswer);
+
+    ASSERT_TRUE(waitUntil([&] { return bigFile && bigAnswer && drippingFile && drippingAnswer; }));
+    EXPECT_EQ(bigFile, Error::None);
+    EXPECT_THAT((std::array{bigAnswer, drippingFile, drippingAnswer}), testing::Each(Error::Timeout));
+}
+
 TEST_F(HttpTest, SaysNothingToAPeerWhoseCertificateDoesNotFit)
 {
     QUrl url(server.secureAddress() + "/echo");
@@ -119,6 +143,37 @@ TEST_F(HttpTest, RedirectsCarryNoCredentialsElsewhereAndNeverLeaveTls)
     EXPECT_TRUE(stranger.requests().isEmpty());
     EXPECT_EQ(send({server.url("/away")}).status, 404);
     EXPECT_EQ(stranger.requests().size(), 1);
+}
+
+TEST_F(HttpTest, RedirectsEndAndKeepTheRulesOfMethodsAndCookies)
+{
+    server.route("/hop", [](const standin::Request& request) {
+        return Reply{.status = request.query("status").toInt(),
+                     .body = "moved",
+                     .headers = {{"Location", "echo"}, {"Set-Cookie", "hop=1"}}};
+    });
+    EXPECT_EQ(send({server.url("/hop?status=307"), "form"}).body, "got form");
+    EXPECT_EQ(server.requests().last().header("Cookie"), "hop=1");
+    EXPECT_EQ(send({.url = server.url("/hop?status=302"), .body = "form", .cookies = false}).body, "got ");
+    EXPECT_EQ(server.requests().last().header("Cookie"), "");
+
+    server.route("/circle", [](const auto&) { return Reply::redirect("/circle"); });
+    EXPECT_EQ(send({server.url("/circle")}).error, Error::Connection);
+}
+
+TEST_F(HttpTest, HugeCookiesCannotSpoilLaterRequests)
+{
+    server.route("/set", [](const auto&) {
+        Reply reply{.headers = {{"Set-Cookie", "huge=" + QByteArray(5000, 'x')}}};
+        for (int number = 0; number < 10; ++number)
+            reply.headers.append({"Set-Cookie", "big" + QByteArray::number(number) + '=' + QByteArray(3000, 'x')});
+        reply.headers.emplace_back("Set-Cookie", "session=1");
+        return reply;
+    });
+    send({server.url("/set")});
+    send({server.url("/echo")});
+    EXPECT_LT(server.requests().last().header("Cookie").size(), 8000);
+    EXPECT_EQ(server.requests().last().cookie("session"), "1");
 }
 
 TEST_F(HttpTest, AnEndedOwnerGetsNoAnswerAndABlockedWorkerIsFreed)

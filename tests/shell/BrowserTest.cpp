@@ -95,6 +95,51 @@ TEST_F(Browser, RunsPageCommandsOnlyForTheStore)
     EXPECT_THAT(heard, ElementsAre("play:a/b||c"));
 }
 
+TEST_F(Browser, AForeignPageOrFrameOpensScreensOnlyByATap)
+{
+    routes().logIn = [](ViewController&, const QString&) { heard << "login"; };
+    int links = 0;
+    const auto open = [&](standin::StandIn& host, const QString& html, int count) {
+        host.route("/page", [html](const auto&) { return standin::Reply::html("<title>页</title>" + html); });
+        NavigationController* stack = browser->navigationController();
+        browser->simpleWebview()->onLink = {};
+        stack->popToRoot(false);
+        stack->push(browser = makeScreen<KemlinSimpleWebviewController>(), false);
+        WebView* page = browser->simpleWebview();
+        page->onLink = [&links, follow = page->onLink](const WebView::Link& link) { follow(link), ++links; };
+        links = 0;
+        browser->openURL(host.address() + "/page");
+        ASSERT_TRUE(waitUntil([&] { return links >= count; }));
+    };
+    const QString pushy = "<a id=a href='login:' style='position:fixed; inset:0'></a><script>let n = 0;"
+                          "setInterval(() => ++n % 2 ? a.click() : location = 'dictapi://trap', 50)</script>";
+    standin::StandIn stranger;
+    open(stranger, pushy, 4);
+    stranger.route("/frame", [&](const auto&) { return standin::Reply::html(pushy); });
+    open(server, "<iframe src='" + stranger.address() + "/frame'></iframe>", 4);
+    EXPECT_THAT(heard, testing::IsEmpty());
+
+    open(server, "<script>onload = () => setTimeout(() => location = 'dictapi://own')</script>", 1);
+    // One tap is good for one screen.
+    open(stranger,
+         "<p style='position:fixed; inset:0' onclick=\"setInterval(() => location = 'login:', 50)\">Log in</p>"
+         "<script>onload = () => setTimeout(() => location = 'dictapi://ready')</script>",
+         1);
+    tapPage("页");
+    ASSERT_TRUE(waitUntil([&] { return links >= 4; }));
+    EXPECT_THAT(heard, ElementsAre("word:own", "login"));
+}
+
+TEST_F(Browser, TrustsAnAddedCertificateOnlyForItsOwnHost)
+{
+    serve(server, "/page", "自家", "#");
+    browser->openURL(server.secureAddress().replace("127.0.0.1", "localhost") + "/page");
+    person::waitFor("Sorry,页面加载失败");
+    EXPECT_TRUE(server.requests("/page").isEmpty());
+    browser->openURL(server.secureAddress() + "/page");
+    person::waitFor("自家");
+}
+
 TEST_F(Browser, NeitherLoadsNorHandsOnAnythingButTheWeb)
 {
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "smb://host/share", "/bin/sh", "http:"})

@@ -74,4 +74,20 @@ TEST_F(OnlineSettingsTab, MessagesComeAfterARetryAndPageBack)
     EXPECT_EQ(server.requests("/carvile/act?m=msg").last().query("startId"), "5");
 }
 
+TEST_F(OnlineSettingsTab, OfAFloodOfMessagesOnlyThePageThatWasAskedForShows)
+{
+    server.route("/carvile/act?m=msg", [](const auto&) {
+        QJsonArray messages;
+        for (int id = 1; id <= 200; ++id)
+            messages.append(QJsonObject{{"id", id}});
+        return standin::Reply::json(QJsonObject{{"messages", messages}});
+    });
+    launch();
+    person::tap("设置");
+    person::tap("消息中心");
+    person::tap("更早的消息");
+    ASSERT_TRUE(server.waitForRequests("/carvile/act?m=msg", 2));
+    EXPECT_EQ(server.requests("/carvile/act?m=msg").last().query("startId"), "20");
+}
+
 } // namespace

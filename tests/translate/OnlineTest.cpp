@@ -2,6 +2,7 @@
 #include "core/Reachability.h"
 #include "database/KLDictHistory.h"
 #include "kit/Routes.h"
+#include "settings/AccountServers.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "stats/StatManager.h"
@@ -53,6 +54,7 @@ TEST_F(TranslationTab, TheRequestTravelsOverTlsWithItsTextEscaped)
 {
     Servers::setAddress(Server::Translation, server.secureAddress().section("://", 1));
     DictSettings::sharedInstance().authUserId.set("a&b@example.org");
+    AccountServers::note("a&b@example.org");
     openTab();
     translate("a=b&c+~ 100%\n好");
     ASSERT_TRUE(server.waitForRequests(kPath));

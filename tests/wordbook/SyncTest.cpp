@@ -136,6 +136,28 @@ TEST_F(Sync, RefusalsEndTheRunBeforeTheyAreAnnounced)
     EXPECT_EQ(book.lastSyncTime(), 0);
 }
 
+TEST_F(Sync, AServerThatAlwaysHasMoreIsGivenUpOn)
+{
+    logIn("ann");
+    for (const int length : {1, 1'000'000}) {
+        server.forgetRequests();
+        answerWith([length](int request) {
+            return QString("<response><errcode>3</errcode><operation>update</operation>"
+                           "<maxServerTimestamp>%1</maxServerTimestamp><maxRemServerTimestamp>1</maxRemServerTimestamp>"
+                           R"(<actionlist><action type="add"><word>%1</word><wordInfo><trans>%2</trans>)"
+                           "<addtime>1</addtime></wordInfo></action></actionlist></response>")
+                .arg(QString::number(request + 1), QString(length, 'x'))
+                .toUtf8();
+        });
+        EXPECT_EQ(sync(), SyncError::Server);
+        EXPECT_THAT(server.requests(kSyncPath).size(),
+                    testing::AllOf(testing::Gt(20), testing::Lt(length > 1 ? 100 : 1000)));
+    }
+    answerWith([](int) { return "<response><errcode>0</errcode><operation>update</operation></response>"; });
+    EXPECT_EQ(sync(), kSuccess);
+    EXPECT_THAT(words(), IsEmpty());
+}
+
 TEST_F(Sync, WhatChangesDuringARunIsSentByTheNext)
 {
     logIn("ann");

@@ -5,6 +5,7 @@
 #include "auth/SessionCookies.h"
 #include "core/Json.h"
 #include "core/NotificationCenter.h"
+#include "settings/AccountServers.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "stats/DictStatistics.h"
@@ -15,6 +16,7 @@ using Percent::Fields;
 namespace {
 
 constexpr auto kToken = "DICT-PC";
+constexpr qsizetype kLongestToken = 4096;
 /// The `tp` of the service's own accounts.
 constexpr auto kOwnAccount = "zultoken";
 const std::pair<QString, QString> kProduct = {"product", "DICT"};
@@ -36,10 +38,10 @@ QUrl loginEndpoint(const Fields& proof)
     return endpoint("login", client(kOwnAccount) + form + proof + Fields{kWithUserInfo});
 }
 
-/// The cookies of an answer count only once it has turned out to be a login.
+/// The session cookies of an answer count only once it has turned out to be a login.
 void ask(Owner owner, const QUrl& url, const Http::Headers& headers, Http::Done done)
 {
-    Http::send(owner, {.url = url, .headers = headers, .takesCookies = false}, std::move(done));
+    Http::send(owner, {.url = url, .headers = headers, .holdsCookies = SessionCookies::names()}, std::move(done));
 }
 
 QJsonObject replyOf(const Http::Response& response)
@@ -55,7 +57,10 @@ bool saysLoggedIn(const Http::Response& response)
 
 bool namesAccount(const QJsonObject& reply)
 {
-    return !Json::text(reply[kToken]).isEmpty() && !Json::text(reply["userid"]).isEmpty();
+    const QString token = Json::text(reply[kToken]);
+    const QString userId = Json::text(reply["userid"]);
+    return !token.isEmpty() && token.size() <= kLongestToken && !userId.isEmpty() &&
+           userId.size() <= EchoedSetting::kLongest;
 }
 
 /// Only such a reply may leave out the token: the stored one is no use to another account.
@@ -105,9 +110,10 @@ QString serviceHost()
 
 void clearAccount(const DictSettings& settings)
 {
-    for (const auto* field : {&settings.authServerPC, &settings.authUserId, &settings.authUserName,
-                              &settings.userImageUrl, &settings.userEmail, &settings.currentUser})
+    for (const auto* field : {&settings.authServerPC, &settings.authUserId, &settings.userImageUrl, &settings.userEmail,
+                              &settings.currentUser})
         field->clear();
+    settings.authUserName.clear();
     settings.syncWordNum.set(0);
     settings.syncWordTime.set(0);
 }
@@ -167,9 +173,15 @@ std::optional<LoginError> AuthServer::handleLogin(const Http::Response& response
         return loginErrorOf(response);
     SessionCookies::clear();
     SessionCookies::accept(response);
-    ++session_;
-    loginSucceeded(reply);
+    beginSession(reply);
     return std::nullopt;
+}
+
+void AuthServer::beginSession(const QJsonObject& account)
+{
+    ++session_;
+    AccountServers::note(Json::text(account["userid"]));
+    loginSucceeded(account);
 }
 
 void AuthServer::loginSucceeded(const QJsonObject& account)
@@ -181,7 +193,7 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
         clearAccount(settings);
         KLWordBook::sharedInstance().didLogout();
     }
-    const auto take = [&](const char* member, const Setting<QString>& setting) {
+    const auto take = [&](const char* member, const auto& setting) {
         if (const QString value = Json::text(account[member]); !value.isEmpty())
             setting.set(value);
     };
@@ -190,7 +202,8 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
     take("imageurl", settings.userImageUrl);
     settings.userEmail.set(settings.authUserId());
     settings.currentUser.set(settings.authUserId());
-    tokenIssuer().set(serviceHost());
+    if (!Json::text(account[kToken]).isEmpty())
+        tokenIssuer().set(serviceHost());
     // Last, because the token is what says "logged in" to a launch that finds the settings as they are now.
     take(kToken, settings.authServerPC);
 
@@ -200,8 +213,14 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
 
 void AuthServer::autoLogin(Owner owner, std::function<void(bool)> done)
 {
+    const auto& settings = DictSettings::sharedInstance();
+    if (settings.isLoggedIn() && !AccountServers::mayHearOf(settings.authUserId())) {
+        if (done)
+            MainQueue::post(owner, [done] { done(false); });
+        return;
+    }
     Http::Headers headers;
-    const QString token = DictSettings::sharedInstance().authServerPC();
+    const QString token = settings.authServerPC();
     if (!token.isEmpty() && tokenIssuer()() == serviceHost())
         headers.append({kToken, token.toUtf8()});
 
@@ -213,7 +232,7 @@ void AuthServer::autoLogin(Owner owner, std::function<void(bool)> done)
             valid = DictSettings::sharedInstance().isLoggedIn();
         } else if (saysLoggedIn(response) && (isOfStoredAccount(reply) || namesAccount(reply))) {
             SessionCookies::accept(response);
-            loginSucceeded(reply);
+            isOfStoredAccount(reply) ? loginSucceeded(reply) : beginSession(reply);
         } else {
             valid = !Json::parse(response.body).isObject() || response.status >= 500;
         }
@@ -267,8 +286,7 @@ void AuthServer::requestUserInfoAndCookie(Owner owner, Done done)
             webLoginKey_.clear();
             SessionCookies::accept(poll);
             SessionCookies::accept(check);
-            ++session_;
-            loginSucceeded(account);
+            beginSession(account);
             done(std::nullopt);
         });
     });

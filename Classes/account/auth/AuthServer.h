@@ -60,6 +60,7 @@ private:
     void loginEncrypted(Owner owner, const Credentials& credentials, Done done);
     std::optional<LoginError> handleLogin(const Http::Response& response);
     void loginSucceeded(const QJsonObject& account);
+    void beginSession(const QJsonObject& account);
 
     /// Rises with every change of account, so that the check of an earlier session cannot bring it back.
     int session_ = 0;

@@ -21,7 +21,7 @@ constexpr Kind kKinds[] = {{"DICT_SESS", "kDictSess"}, {"DICT_LOGIN", "kDictLogi
 
 bool isOfSession(const QNetworkCookie& cookie)
 {
-    return std::ranges::any_of(kKinds, [&](const Kind& kind) { return cookie.name() == kind.name; });
+    return SessionCookies::names().contains(cookie.name());
 }
 
 QUrl serviceUrl()
@@ -60,11 +60,17 @@ QNetworkCookie savedCopy(const Kind& kind)
 
 } // namespace
 
+QByteArrayList SessionCookies::names()
+{
+    QByteArrayList names;
+    std::ranges::transform(kKinds, std::back_inserter(names), &Kind::name);
+    return names;
+}
+
 void SessionCookies::accept(const Http::Response& response)
 {
-    // Qt hands over several Set-Cookie headers as the lines of one.
-    for (const QByteArray& line : response.header("Set-Cookie").split('\n'))
-        CookieJar::shared().setFromUrl(QNetworkCookie::parseCookies(line), serviceUrl());
+    for (const auto& [cookie, from] : response.heldCookies)
+        CookieJar::shared().setFromUrl({cookie}, from);
 
     for (const Kind& kind : kKinds) {
         auto cookie = inStore(kind);

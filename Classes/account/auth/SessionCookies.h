@@ -6,7 +6,10 @@
 /// cookie store; copies in the user defaults, which only their owner can read, bring them back at the next launch.
 namespace SessionCookies {
 
-/// Takes the cookies that a successful answer of the account service sets, and copies the session's.
+/// For `Http::Request::holdsCookies`.
+QByteArrayList names();
+
+/// Takes those that were held from a successful answer of the account service, and copies them.
 void accept(const Http::Response& response);
 
 /// Makes the store hold what the copies say: both cookies, or neither.

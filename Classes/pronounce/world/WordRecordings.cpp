@@ -78,7 +78,7 @@ void WordRecordings::fetchData()
     setStatus(Status::Loading);
     const QUrl url = DictServer::url("/mvoice?method=getInfo&word=" + Percent::encode(word_));
     Http::get(lifetime_, url, [this](const Http::Response& response) {
-        const QJsonValue answer = response.answered() ? Json::parse(response.body) : QJsonValue();
+        const QJsonValue answer = response.answered() ? Json::parseWithin(response.body) : QJsonValue();
         info_ = RecordingsInfo::parse(answer.toObject());
         if (!info_.sections.isEmpty())
             setStatus(Status::Loaded);

@@ -10,6 +10,7 @@
 
 namespace {
 constexpr int kPageLength = 20;
+constexpr int kLongestText = 2000;
 } // namespace
 
 void KLMsgCenterViewController::viewDidLoad()
@@ -44,7 +45,8 @@ void KLMsgCenterViewController::receive(const Http::Response& response)
 {
     stopWaiting();
     const bool first = !hasMessages_;
-    const QJsonValue messages = Json::parse(response.body)["messages"];
+    const QJsonValue messages =
+        Json::parseWithin(response.body, {.elements = kPageLength, .letters = kLongestText})["messages"];
     if (response.error != Http::Error::NoServer && (!response.ok() || !messages.isArray())) {
         if (first)
             state_->showFailure("消息没有加载出来", "请您检查网络是否连接或重新加载", [this] { requestMessages(); });

@@ -2,7 +2,6 @@
 
 #include "core/Http.h"
 #include "core/Json.h"
-#include "core/MainQueue.h"
 #include "storecore/model/BSResponseObject.h"
 
 namespace StoreClient {
@@ -10,25 +9,13 @@ namespace {
 
 using Failure = StoreReply::Failure;
 
-constexpr qint64 kLargestReply = 4 << 20;
-/// The request's own time-out counts silence only, which a reply that drips for ever never reaches.
-constexpr std::chrono::seconds kLongestReply{30};
-
 void fetch(Owner owner, const QUrl& url, std::function<QJsonValue(const Http::Response&)> read, Done done)
 {
-    const auto request = std::make_shared<Lifetime>();
-    const Owner::Hook hook = owner.whenEnded([request] { request->endLifetime(); });
-    const auto finish = [=](const StoreReply& reply) {
-        request->endLifetime();
-        owner.forget(hook);
-        done(reply);
-    };
-    MainQueue::after(*request, kLongestReply, [finish] { finish({Failure::Network}); });
-    Http::send(*request, {.url = url, .maxBytes = kLargestReply}, [=](const Http::Response& response) {
+    Http::get(owner, url, [=](const Http::Response& response) {
         if (!response.ok())
-            return finish({response.error == Http::Error::NoServer ? Failure::NoServer : Failure::Network});
+            return done({response.error == Http::Error::NoServer ? Failure::NoServer : Failure::Network});
         const QJsonValue value = read(response);
-        finish({value.isUndefined() ? Failure::Unreadable : Failure::None, value});
+        done({value.isUndefined() ? Failure::Unreadable : Failure::None, value});
     });
 }
 
@@ -67,7 +54,7 @@ void callAll(Owner owner, const QList<BSRequestMethod>& methods, Done done)
 void getJson(Owner owner, const QUrl& url, Done done)
 {
     fetch(
-        owner, url, [](const Http::Response& response) { return Json::parse(response.body); }, std::move(done));
+        owner, url, [](const Http::Response& response) { return Json::parseWithin(response.body); }, std::move(done));
 }
 
 void getText(Owner owner, const QUrl& url, Done done)

@@ -3,6 +3,7 @@
 #include "core/Clock.h"
 #include "core/Json.h"
 #include "kit/screens/BSBaseViewController.h"
+#include "settings/AccountServers.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
 #include "store/coins/BalanceCell.h"
@@ -82,7 +83,7 @@ TableViewCell* RechargeHistory::cellAt(TableView& table, int row)
 
 void RechargeHistory::gotoBuy()
 {
-    const QString query = Percent::query({{"user", DictSettings::sharedInstance().authUserName()}});
+    const QString query = Percent::query({{"user", AccountServers::nickname()}});
     recharging_.open(BSUtils::basePayServerURL() + "/confirm.html?" + query, [this](PayHandOver::Outcome outcome) {
         onChanged();
         if (outcome == PayHandOver::Outcome::NotLoggedIn)

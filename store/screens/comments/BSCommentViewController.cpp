@@ -1,6 +1,6 @@
 #include "store/comments/BSCommentViewController.h"
 
-#include "settings/DictSettings.h"
+#include "settings/AccountServers.h"
 #include "stats/DictStatistics.h"
 #include "store/parts/RatingStars.h"
 #include "store/parts/StoreOrder.h"
@@ -68,7 +68,7 @@ void BSCommentViewController::actionComment()
     DictStatistics::logBasicEventWithType(EventType::Action, "commnet");
     const QString text = commentContent_->text();
     Percent::Fields fields{{"mode", "add"},
-                           {"fromName", DictSettings::sharedInstance().authUserName()},
+                           {"fromName", AccountServers::nickname()},
                            {"content", answered_ ? '@' + answered_->userName + "  " + text : text},
                            {"itemId", bookId_}};
     if (score_ > 0)

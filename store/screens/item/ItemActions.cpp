@@ -2,7 +2,7 @@
 
 #include "kit/Routes.h"
 #include "kit/screens/BSBaseViewController.h"
-#include "settings/DictSettings.h"
+#include "settings/AccountServers.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
 #include "store/parts/BSDialogUtils.h"
@@ -159,8 +159,7 @@ void ItemActions::offerToBuy(const QString& question)
 
 void ItemActions::goPay()
 {
-    const QString query =
-        Percent::query({{"user", DictSettings::sharedInstance().authUserName()}, {"id", item_.libID()}});
+    const QString query = Percent::query({{"user", AccountServers::nickname()}, {"id", item_.libID()}});
     paying_.open(BSUtils::basePayServerURL() + "/index.html?" + query + StatManager::sharedInstance().commonParam(),
                  [this](PayHandOver::Outcome outcome) { payingEnded(outcome); });
     screen_.startWaiting();

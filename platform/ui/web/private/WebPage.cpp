@@ -149,7 +149,7 @@ bool WebPage::trustsDespite(const QVariant& certificateError) const
     const auto* error = static_cast<const QWebEngineCertificateError*>(certificateError.constData());
     return certificateError.metaType() == QMetaType::fromType<QWebEngineCertificateError>() &&
            error->type() == QWebEngineCertificateError::CertificateAuthorityInvalid &&
-           Http::isAlsoTrusted(error->certificateChain().value(0));
+           Http::isAlsoTrusted(error->certificateChain().value(0), error->url().host());
 }
 
 void WebPage::windowWanted(const QUrl& url)
