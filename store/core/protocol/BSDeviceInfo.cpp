@@ -1,6 +1,7 @@
 #include "storecore/protocol/BSDeviceInfo.h"
 
 #include "core/Percent.h"
+#include "settings/AccountServers.h"
 #include "settings/DictSettings.h"
 #include "stats/StatManager.h"
 #include "util/AppInfo.h"
@@ -31,7 +32,7 @@ BSDeviceInfo snapshot()
             .keyFrom = AppInfo::keyfrom(),
             .vendor = AppInfo::kVendor,
             .screen = "568*320",
-            .username = settings.isLoggedIn() ? Percent::encodeLoosely(settings.authUserName()) : QString(),
+            .username = Percent::encodeLoosely(AccountServers::nickname()),
             .userID = DeviceInfo::uniqueDeviceIdentifier(),
             .isLoginUser = settings.isLoggedIn()};
 }
