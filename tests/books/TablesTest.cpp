@@ -25,9 +25,11 @@ protected:
     void shelve(const QString& id)
     {
         Column entry = book(id);
+        const Bookmark mark{{.sectionId = "s"}, "m", {}, {}, 0.1234567f};
+        const BookMemo memo{{}, "n", {}, "note"};
         ASSERT_TRUE(db.saveSubscriptionEntry(entry) && db.insertCatalogs(id, Full, {catalog, catalog}) &&
-                    BookMarkDBTable(db).insertRecords(id, Full, {{{.sectionId = "s"}, "m", {}, {}, 0.1234567f}}) &&
-                    BookMemoDBTable(db).insertRecords(id, {{{}, "n", {}, "note"}}) &&
+                    BookMarkDBTable(db).insertRecords(id, Full, {mark}) &&
+                    BookMemoDBTable(db).insertRecords(id, {memo}) &&
                     db.insertBookReadInfo(id, Full, BookReadInfo::readInfoWithChapterId("c", "s", -1, 3, 4)));
     }
 
