@@ -1,6 +1,7 @@
 #include "share/ShareTargets.h"
 
 #include "core/NotificationCenter.h"
+#include "share/MemvoSDKForKLDict.h"
 #include "share/base/PeerCall.h"
 #include "share/sharers/CorvaneBreloSharer.h"
 #include "share/sharers/CorvaneWeiboSharer.h"
@@ -83,7 +84,8 @@ QStringList ShareTargets::returnSchemes()
     static const QRegularExpression scheme(QRegularExpression::anchoredPattern("[a-z][a-z0-9.+-]*"));
     for (QString& each : schemes)
         each = each.toLower();
-    return schemes.filter(scheme);
+    // The note app repeats its scheme as it was given, and xdg-open tells capitals apart.
+    return schemes.filter(scheme) << MemvoSDKForKLDict::kCallbackScheme;
 }
 
 bool ShareTargets::handleOpenURL(const QString& link)

@@ -21,7 +21,7 @@ QList<KLShareMenuItem> itemsOf(ShareItem::Menu menu);
 /// Null for a name that is not known.
 std::shared_ptr<Sharer> makeSharer(const QString& name);
 
-/// The schemes by which other apps answer. They follow from the configured ids.
+/// The schemes by which other apps answer. All but the note app's follow from the configured ids.
 QStringList returnSchemes();
 /// Whether the link has such a scheme. One that nobody waits for does nothing.
 bool handleOpenURL(const QString& link);

@@ -8,6 +8,7 @@
 #include "settings/DictSettings.h"
 #include "share/KLSignControllerForQwoTavu.h"
 #include "share/base/SharePicture.h"
+#include "share/sharers/TencentWeixinSharer.h"
 #include "standin/protocols/LoginService.h"
 #include "ui/web/WebView.h"
 
@@ -71,6 +72,23 @@ TEST_F(Peers, AnAnswerIsJudgedAndCountsOnce)
             outcomes.clear();
         }
     }
+}
+
+TEST_F(Peers, TheInstallationIsToldEverySchemeByWhichAPeerAnswersAndNothingThatIsNone)
+{
+    configuration["tencentWeixinAppId"] = "wz1; rm *";
+    start();
+    EXPECT_THAT(ShareTargets::returnSchemes(),
+                testing::ElementsAre("sinaweibosso.1000000001", standin::SharingService::kBreloAppId,
+                                     "tencent100000001", "kldictProapp"));
+}
+
+TEST_F(Peers, ALogoutLeavesNothingStored)
+{
+    const Setting<QVariantMap> stored("kSharerTencentWeixinUserInfo");
+    stored.set({{"name", "anna"}});
+    TencentWeixinSharer().logout();
+    EXPECT_FALSE(stored.isSet());
 }
 
 TEST_F(Peers, ARefusalEndsTheShareAsAFailureOrLeavesTheForm)

@@ -6,6 +6,9 @@
 
 namespace {
 
+/// The engine itself would wait for minutes. A page that comes later still shows.
+constexpr std::chrono::seconds kPatience{15};
+
 QString placeOf(const QUrl& url)
 {
     const QString place = url.toString(QUrl::RemoveQuery | QUrl::RemoveFragment);
@@ -27,11 +30,8 @@ void OAuthView::viewDidLoad()
     error_ = view()->add<ErrorView>([this] { load(); });
     error_->fillSuperview();
 
-    web_->onLoadFinished = [this] { stopWaiting(); };
-    web_->onLoadFailed = [this] {
-        stopWaiting();
-        error_->setHidden(finishing_);
-    };
+    web_->onLoadFinished = [this] { loadDidEnd(false); };
+    web_->onLoadFailed = [this] { loadDidEnd(!finishing_); };
     web_->shouldLoad = [this](const QUrl& url, bool) {
         const auto values = completionOf(url);
         if (values && !std::exchange(finishing_, true)) {
@@ -49,7 +49,15 @@ void OAuthView::load()
 {
     error_->setHidden(true);
     startWaiting();
+    patience_.start(kPatience, [this] { loadDidEnd(true); });
     web_->loadUrl(page);
+}
+
+void OAuthView::loadDidEnd(bool failed)
+{
+    patience_.stop();
+    stopWaiting();
+    error_->setHidden(!failed);
 }
 
 std::optional<OAuthView::Values> OAuthView::completionOf(const QUrl& url) const

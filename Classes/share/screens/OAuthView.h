@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/MainQueue.h"
 #include "share/screens/ShareScreen.h"
 
 class WebView;
@@ -26,9 +27,11 @@ protected:
 
 private:
     void load();
+    void loadDidEnd(bool failed);
 
     const QUrl callback_;
     WebView* web_ = nullptr;
     View* error_ = nullptr;
+    Timer patience_;
     bool finishing_ = false;
 };
