@@ -83,6 +83,17 @@ protected:
         return lines;
     }
 
+    /// The titles that the table of contents shows.
+    static QStringList entriesOf(const OpenBook& book)
+    {
+        QStringList titles;
+        for (const Section& section : book.getBookCatalogOriginal().sections()) {
+            if (!section.continuesLast)
+                titles.append(section.title);
+        }
+        return titles;
+    }
+
     /// "title: before[keyword]after" for every hit in the book.
     static QStringList search(const OpenBook& book, const QString& keyword)
     {

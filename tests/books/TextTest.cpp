@@ -23,7 +23,7 @@ TEST_F(Text, EveryEncodingGivesTheSameBook)
     for (const QByteArray& file : files) {
         SCOPED_TRACE(&file - files);
         const auto book = importFile(download("story.txt", file));
-        EXPECT_THAT(contentsOf(*book), ElementsAre("第1章 开始|2.html", "　第十二回 继续|3.html"));
+        EXPECT_THAT(entriesOf(*book), ElementsAre("第1章 开始", "　第十二回 继续"));
         EXPECT_EQ(search(*book, "灯塔𠮷a看守人").count("第1章 开始: [灯塔𠮷a看守人]"), 12'000);
     }
     const Column entry = library->getColumnFromLocal("story.txt").value();
@@ -41,12 +41,22 @@ TEST_F(Text, ChaptersAreFoundHoweverHighTheyCount)
     EXPECT_EQ(titles, headings);
 }
 
+TEST_F(Text, EnglishHeadingsAreFoundButNotSentencesOrAListOfThem)
+{
+    const QStringList headings{"CHAPTER 1. Loomings.", "Chapter XIV", "Chapter Twenty-One: The Pequod Meets the Delight",
+                               "BOOK II—Cosette", "Epilogue"};
+    const QString prose = "\n\nChapter 3, which is short.\nPart one of the plan\nchapter 4\nBook It\n";
+    const QString list = "CHAPTER 1\n\nCHAPTER 2\nCHAPTER 3";
+    const auto book = importFile(download("a.txt", (list + prose + headings.join(prose)).toUtf8()));
+    EXPECT_EQ(entriesOf(*book), QStringList{"CHAPTER 1"} + headings);
+}
+
 TEST_F(Text, LongTextsAreCutWithoutLosingAnything)
 {
     const QByteArray line = QByteArray(99, 'x') + "y\n";
     for (const QByteArray& text : {line.repeated(5000), line.trimmed().repeated(5000)}) {
         const auto book = importFile(download("long.txt", text));
-        EXPECT_THAT(contentsOf(*book).size(), testing::AllOf(testing::Ge(2), testing::Le(3)));
+        EXPECT_THAT(entriesOf(*book).size(), testing::AllOf(testing::Ge(2), testing::Le(3)));
         EXPECT_EQ(search(*book, "y").size(), 5000);
     }
 }

@@ -3,14 +3,19 @@
 #include "books/BookPaths.h"
 #include "books/catalog/CatalogBuilder.h"
 #include "books/epub/ROSKePubParser.h"
+#include "books/import/PageCutter.h"
 #include "books/import/txt2epub.h"
 #include "books/markup/BookLink.h"
 #include "books/page/NarrowPage.h"
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "core/Zip.h"
+#include "util/Md5.h"
 
 #include <QDirIterator>
+#include <QRegularExpression>
+
+#include <span>
 
 namespace {
 
@@ -51,6 +56,37 @@ bool copyOver(const QString& source, const QString& target)
     return from.error() == QFile::NoError;
 }
 
+QString pieceName(const QString& file, std::size_t index)
+{
+    return QString("%1.piece%2.html").arg(file).arg(index + 1);
+}
+
+/// Hands the sections of a page file to its pieces, in their order, and gives a piece that begins with none its own.
+std::vector<Section> spreadOver(const std::vector<PageCutter::Piece>& pieces, std::span<const Section> sections)
+{
+    std::vector<Section> spread;
+    auto next = sections.begin();
+    for (std::size_t index = 0; index < pieces.size(); ++index) {
+        const auto liesBehind = [&](const Section& section) {
+            return std::any_of(pieces.begin() + index + 1, pieces.end(),
+                               [&](const PageCutter::Piece& piece) { return piece.anchors.contains(section.anchor); });
+        };
+        const std::size_t first = spread.size();
+        if (index > 0 && (next == sections.end() || !pieces[index].anchorsAtTop.contains(next->anchor))) {
+            Section rest = spread.back();
+            rest.id = Md5::encode(rest.id + "+continued");
+            rest.continuesLast = true;
+            spread.push_back(rest);
+        }
+        while (next != sections.end() && (spread.empty() || !liesBehind(*next)))
+            spread.push_back(*next++);
+        spread[first].anchor.clear();
+        for (Section& section : std::span(spread).subspan(first))
+            section.localPath = pieceName(sections.front().localPath, index);
+    }
+    return spread;
+}
+
 } // namespace
 
 BookUnpacker::BookUnpacker(QString source, Column entry, QString folder, QString finalFolder)
@@ -71,7 +107,7 @@ std::optional<ImportError> BookUnpacker::run()
     }
     if (error)
         return error;
-    if (!copyOver(source_, folder_ + '/' + entry_.bookFileName))
+    if ((hasPages(entry_.fileType) && !cutLongPages()) || !copyOver(source_, folder_ + '/' + entry_.bookFileName))
         return ImportError::CannotWrite;
     return makeCatalogs();
 }
@@ -157,6 +193,34 @@ void BookUnpacker::listDocument()
 {
     const Section section{.id = entry_.entryId, .indexId = 1, .localPath = entry_.bookFileName};
     parsed_ = {.chapters = {{.id = entry_.entryId, .sections = {section}}}, .fileType = entry_.fileType};
+}
+
+bool BookUnpacker::cutLongPages()
+{
+    static const QRegularExpression markup(R"(\.(x?html?|xml)$)", QRegularExpression::CaseInsensitiveOption);
+    for (Chapter& chapter : parsed_.chapters) {
+        const std::vector<Section> whole = std::exchange(chapter.sections, {});
+        for (auto first = whole.begin(), end = first; first != whole.end(); first = end) {
+            QSet<QString> anchors;
+            for (; end != whole.end() && end->localPath == first->localPath; ++end)
+                anchors.insert(end->anchor);
+            const QString file = parsed_.localPath + '/' + first->localPath;
+            const bool isLong = QFileInfo(folder_ + '/' + file).size() > PageCutter::kLongestFile;
+            std::vector<PageCutter::Piece> pieces;
+            if (isLong && file.contains(markup))
+                pieces = PageCutter::cut(read(file), anchors);
+            if (pieces.size() < 2) {
+                chapter.sections.insert(chapter.sections.end(), first, end);
+                continue;
+            }
+            for (std::size_t index = 0; index < pieces.size(); ++index) {
+                if (!writeNew(folder_ + '/' + pieceName(file, index), pieces[index].html))
+                    return false;
+            }
+            std::ranges::move(spreadOver(pieces, {first, end}), std::back_inserter(chapter.sections));
+        }
+    }
+    return true;
 }
 
 std::optional<ImportError> BookUnpacker::makeCatalogs()

@@ -22,6 +22,7 @@ private:
     void listDocument();
     QList<TocEntry> readContents(const OpfPackage& package) const;
     void describe(const OpfPackage& package);
+    bool cutLongPages();
     std::optional<ImportError> makeCatalogs();
     bool removeFalsePages() const;
     bool fitStyleSheets() const;

@@ -15,12 +15,24 @@ constexpr qsizetype kLongestPage = 200'000;
 constexpr qsizetype kLongestPageMarkup = 4'000'000;
 constexpr qsizetype kTitleLength = 20;
 
-bool isHeading(QStringView line)
+bool isChineseHeading(QStringView line)
 {
     static const QRegularExpression heading(
         R"(^\s*第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回].{0,60}$)",
         QRegularExpression::UseUnicodePropertiesOption);
     return line.contains(u'第') && heading.match(line).hasMatch();
+}
+
+/// A sentence may begin with the same words, but goes on with a comma or in small letters.
+bool isEnglishHeading(QStringView line)
+{
+    static const QRegularExpression heading(
+        R"(^\s*+(?:(?=[A-Z])(?i:chapter|book|part|volume)\s++(?:\d++|[IVXLC]++|(?i:(?:(?:twen|thir|for|fif|six|seven|)"
+        R"(eigh|nine)ty|(?:thir|four|fif|six|seven|eigh|nine)teen|one|two|three|four|five|six|seven|eight|nine|ten|)"
+        R"(eleven|twelve)(?:-[a-z]++)?))(?:(?:[.:]|\s*+[-–—]++|\s)\s*+(?:[^\p{Ll}].{0,90})?)?)"
+        R"(|(?=[A-Z])(?i:prologue|epilogue|preface)\.?\s*+)$)");
+    constexpr qsizetype kLongest = 160;
+    return line.size() <= kLongest && heading.match(line).hasMatch();
 }
 
 bool isNewline(QChar character)
@@ -56,14 +68,19 @@ public:
     bool addLine(QStringView line)
     {
         length_ += line.size();
-        if (isHeading(line) || length_ > kLongestPage || body_.size() > kLongestPageMarkup) {
+        const bool isEnglish = isEnglishHeading(line);
+        // English texts often begin with a list of their headings, which must not become a page each.
+        const bool opensChapter = isEnglish ? !followsHeading_ : isChineseHeading(line);
+        if (!line.trimmed().isEmpty())
+            followsHeading_ = isEnglish;
+        if (opensChapter || length_ > kLongestPage || body_.size() > kLongestPageMarkup) {
             if (!closePage())
                 return false;
             ++number_;
             length_ = 0;
         }
         if (body_.isEmpty())
-            title_ = titleOf(line);
+            title_ = isEnglish ? line.trimmed().toString() : titleOf(line);
         body_ += paragraphOf(line);
         return true;
     }
@@ -86,11 +103,18 @@ private:
     const txt2epub::WritePage& write_;
     int number_ = 1;
     qsizetype length_ = 0;
+    /// The last line that was not empty is an English heading.
+    bool followsHeading_ = false;
     QString title_;
     QString body_;
 };
 
 } // namespace
+
+bool txt2epub::isHeading(QStringView line)
+{
+    return isChineseHeading(line) || isEnglishHeading(line);
+}
 
 std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QString& bookId, const QString& bookFolder,
                                                       const WritePage& write)

@@ -9,6 +9,9 @@ class QIODevice;
 /// Cuts a plain text of unknown encoding into pages, at its chapter headings and wherever a page grows too long.
 namespace txt2epub {
 
+/// Whether the line is one like "第三回 …" or "CHAPTER 3. …".
+bool isHeading(QStringView line);
+
 /// Stores a page file; false stops the conversion.
 using WritePage = std::function<bool(const QString& name, const QByteArray& html)>;
 

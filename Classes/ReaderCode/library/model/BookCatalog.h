@@ -71,6 +71,8 @@ struct Section {
     QString anchor;
     /// It lies in the page file of the section before it.
     bool sameSectionWithLast = false;
+    /// It is no entry of its own, but the rest of the one before it, whose long page file has been cut.
+    bool continuesLast = false;
     /// Its page file is missing.
     bool unavailable = false;
 

@@ -184,6 +184,7 @@ QString fields(auto& key, Section& section)
     key("md5", section.md5);
     key("anchor", section.anchor);
     key("sameSectionWithLast", section.sameSectionWithLast);
+    key("continuesLast", section.continuesLast);
     key("unavailable", section.unavailable);
     key("mappingId", section.mappingId);
     key("originalIds", section.originalIds);

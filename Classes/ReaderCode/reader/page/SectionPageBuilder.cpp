@@ -1,5 +1,6 @@
 #include "reader/page/SectionPageBuilder.h"
 
+#include "books/import/txt2epub.h"
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "core/SerialQueue.h"
@@ -36,9 +37,11 @@ void addStyles(QString& html, bool isPlainText)
 /// A plain text has only paragraphs. Where it was cut at a chapter's heading, that is the first of them.
 void markHeadings(QString& html)
 {
-    static const QRegularExpression heading(
-        R"((class="chapter"[^>]*>\s*<p)(?=>第[^<]{1,12}[部集卷章节回][^<]{0,60}<))");
-    html.replace(heading, R"(\1 class="rosk-heading")");
+    static const QRegularExpression firstLine(R"(class="chapter"[^>]*>\s*<p()(?: data-latin[^>]*)?>([^<]*)<)");
+    for (auto line = firstLine.match(html); line.hasMatch(); line = firstLine.match(html, line.capturedEnd())) {
+        if (txt2epub::isHeading(line.capturedView(2)))
+            html.insert(line.capturedStart(1), R"( class="rosk-heading")");
+    }
 }
 
 bool isWhole(const QString& html)

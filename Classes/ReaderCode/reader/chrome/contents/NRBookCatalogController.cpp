@@ -147,8 +147,11 @@ void NRBookCatalogController::reloadDataAndNeedJump(bool jump)
 void NRBookCatalogController::listContents(const NRBookInfo& book, PageLayout layout)
 {
     const Section* reading = book.originalSectionWithPageIndex(infoSource_.infoSourceForCurrentPageIndex(), layout);
-    for (const Section* section : book.originalSectionsArray())
-        rows_.push_back({*section, section->pages(layout).offset, section == reading});
+    for (const Section* section : book.originalSectionsArray()) {
+        if (!section->continuesLast || rows_.empty())
+            rows_.push_back({*section, section->pages(layout).offset});
+        rows_.back().isBeingRead |= section == reading;
+    }
 }
 
 void NRBookCatalogController::listBookmarks(const NRBookInfo& book, PageLayout layout)
