@@ -75,6 +75,10 @@ struct Routes {
     std::function<void(ViewController& from, const QUrl& link)> openStoreLink;
     /// An e-book of the library, in the reader.
     std::function<void(ViewController& from, const QString& bookId)> openBook;
+    /// The store's page for a book of the library.
+    std::function<void(ViewController& from, const QString& bookId)> openBookDetails;
+    /// Fetches a newer edition of such a book, or says `ifNone`.
+    std::function<void(ViewController& from, const QString& bookId, const QString& ifNone)> updateBook;
     std::function<void(ViewController& from, const StoreLesson& lesson)> openLesson;
 };
 

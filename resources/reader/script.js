@@ -7,6 +7,8 @@ window.section = (() => {
     // The search in the library leaves out the same elements, or its hits would be numbered differently.
     const unsearched = 'script, style, svg, math, rp, [hidden]'
     const longestFootnote = 2000
+    // A background whose red, green and blue are all this high is pale.
+    const palest = 216
     let pageWidth = 320
 
     // ---- Measuring
@@ -44,6 +46,29 @@ window.section = (() => {
         // An end at the very top of a page: only a margin came so far.
         const top = parseFloat(getComputedStyle(document.body).paddingTop)
         return pageAt(x) + (y <= top && pageAt(x) > 0 ? 0 : 1)
+    }
+
+    // ---- Paper
+
+    let isPaperSeen = false
+
+    // A book means white for the paper and a pale colour for a tint of it. Each becomes what would look the same on
+    // white. Inside a dark box they stay, or their text would be dark on dark.
+    function letPaperThrough() {
+        if (isPaperSeen) return
+        isPaperSeen = true
+        const tints = []
+        const visit = element => {
+            const [red, green, blue, alpha = 1] = getComputedStyle(element).backgroundColor.match(/[\d.]+/g).map(Number)
+            const least = Math.min(red, green, blue)
+            if (element.matches('svg, img, mark, [data-highlight]') || (alpha > 0.5 && least < palest)) return
+            const cover = Math.max(255 - least, 1)
+            if (alpha === 1)
+                tints.push([element, `rgba(${[red, green, blue].map(one => (one - least) * 255 / cover)}, ${1 - least / 255})`])
+            for (const child of element.children) visit(child)
+        }
+        visit(document.body)
+        for (const [element, tint] of tints) element.style.setProperty('background-color', tint)
     }
 
     // ---- Links
@@ -198,6 +223,7 @@ window.section = (() => {
     return {
         setLook({ theme, fontSize, face }) {
             Object.assign(document.documentElement.dataset, { theme, fontSize, face })
+            if (theme !== 'night') letPaperThrough()
         },
 
         // The page count, the page on which each of `ids` begins, and all that can be tapped.
@@ -278,6 +304,24 @@ window.section = (() => {
                 getSelection().removeAllRanges()
                 getSelection().addRange(range)
             }
+            return selected()
+        },
+
+        // Makes one end of the selection the one that `moveEnd` moves.
+        takeEnd(isStart) {
+            const selection = getSelection()
+            if (selection.isCollapsed) return
+            const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0)
+            const ends = [[startContainer, startOffset], [endContainer, endOffset]]
+            selection.setBaseAndExtent(...(isStart ? ends.reverse() : ends).flat())
+        },
+
+        // It may pass the other end, but not come to rest on it.
+        moveEnd(point) {
+            const selection = getSelection()
+            const [node, offset] = caretAt(point) ?? []
+            if (node && selection.rangeCount && (node !== selection.anchorNode || offset !== selection.anchorOffset))
+                selection.extend(node, offset)
             return selected()
         },
 

@@ -124,6 +124,43 @@ TEST_F(Marks, ASelectionIsCopiedOrSentToTheWeb)
     EXPECT_EQ(server.requests("/html/search.atom").first().query("from"), "wikipedia");
 }
 
+class Selecting : public BothPageModes {};
+INSTANTIATE_TEST_SUITE_P(, Selecting,
+                         testing::Values(MSSettings::PageMode::SectionBySection, MSSettings::PageMode::PageByPage));
+
+TEST_P(Selecting, ADoubleClickTakesTheWordAndItsEndsCanBeMoved)
+{
+    read(SampleEpub().chapter("story", "<h1>The Keeper</h1><p>The old keeper climbed to the lighthouse, and lit it.</p>" +
+                                           QByteArray("<p>Nothing happened.</p>").repeated(99)));
+    const auto selected = [] { return askPage("getSelection().toString()").toString(); };
+    const auto move = [](const QString& handle, double across, double down) {
+        const QPointF from = waitFor(handle)->frameInWindow().center();
+        drag(from, from + QPointF(across, down));
+        waitFor("词典");
+    };
+    tapAt(placeOf("climbed").center(), 2);
+    waitFor("词典");
+    EXPECT_EQ(selected(), "climbed");
+
+    const QRectF word = placeOf("climbed");
+    const QRectF last = placeOf("lighthouse");
+    move("所选文字的结尾", last.right() - word.right(), last.top() - word.top());
+    move("所选文字的开头", placeOf("old").left() - word.left(), 0);
+    takePicture("reader-handles");
+    tap("复制");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "old keeper climbed to the lighthouse");
+    EXPECT_FALSE(sees("所选文字的开头"));
+    EXPECT_EQ(pages().currentPage(), 0);
+
+    // One click turns all the same, and so does every further one, there or beside the text.
+    tapAt({260, 300});
+    ASSERT_TRUE(waitUntil([] { return pages().currentPage() == 1; }));
+    tapAt({260, 300}, 2);
+    tapAt({305, 200}, 2);
+    waitForPage();
+    EXPECT_EQ(pages().currentPage(), 5);
+}
+
 TEST_F(Marks, FootnotesOpenInABubbleAndWebLinksInTheBrowser)
 {
     readStory();

@@ -1,6 +1,7 @@
 #include "ReaderTest.h"
 
 #include "core/Files.h"
+#include "kit/Routes.h"
 #include "reader/screen/BookUpdatePanel.h"
 #include "readerchrome/util/BrightnessWindow.h"
 #include "readerchrome/util/ViewUtil.h"
@@ -340,10 +341,29 @@ TEST_P(Paging, ASectionThatIsLostOrDamagedSaysSoAndTheOthersCanBeRead)
     turn(1);
     EXPECT_THAT(textOnPage(), Says("本章节还没有下载"));
     takePicture("reader-missing");
+    QString wanted;
+    routes().updateBook = [&](ViewController&, const QString& id, const QString&) { wanted = id; };
+    tapAt(placeOf("下载本章").center());
+    EXPECT_EQ(wanted, bookId);
     tapAt(placeOf("阅读后面的章节").center());
     EXPECT_THAT(textOnPage(), Begins(novel::titleOf(5)));
     turn(-4);
     EXPECT_THAT(textOnPage(), Says(novel::paragraph(1, kParagraphs - 1).right(6)));
+}
+
+TEST_F(ReaderTest, AHugeChapterIsOneEntryAndIsReadThroughItsPieces)
+{
+    read(novel::epub(2, 3 * kParagraphs));
+    const auto& sections = screen().bookInfo().sectionsArray();
+    ASSERT_GT(sections.size(), 3u);
+    const int last = askPage(R"(+document.body.textContent.match(/.*c1p(\d+)x/s)[1])").toInt();
+    pages().setCurrentPage(sections[0]->pages({}).last());
+    turn(1);
+    EXPECT_THAT(textOnPage(), Begins(novel::signOf(1, last + 1)));
+    showOverlay();
+    tap("目录");
+    waitFor(novel::titleOf(2));
+    EXPECT_EQ(findAll(novel::titleOf(1)).size(), findAll(novel::titleOf(2)).size());
 }
 
 TEST_F(ReaderTest, APlainTextHasHeadingsAndIndents)

@@ -145,6 +145,19 @@ TEST_F(Reach, ABooksDarkColoursGiveWayAtNight)
     EXPECT_EQ(ask("getComputedStyle(document.getElementById('link')).color").toString(), "rgb(91, 168, 220)");
 }
 
+TEST_F(Reach, ABooksWhiteIsThePaper)
+{
+    read(SampleEpub().page("a", "a.xhtml",
+                           "<div id='white'><pre id='grey'>a</pre><div id='dark'><p id='inside'>b</p></div></div>",
+                           "<style>div, p { background: white } pre { background: #E6E6E6 }"
+                           "#dark { background: navy }</style>"));
+    for (const auto& [id, colour] : {std::pair{"white", "rgba(0, 0, 0, 0)"},
+                                     {"grey", "rgba(0, 0, 0, 0.098)"},
+                                     {"dark", "rgb(0, 0, 128)"},
+                                     {"inside", "rgb(255, 255, 255)"}})
+        EXPECT_EQ(ask(QString("getComputedStyle(document.getElementById('%1')).backgroundColor").arg(id)), colour) << id;
+}
+
 /// For trying books that cannot be part of the project.
 TEST_F(Reach, EveryBookInTheFolderThatTheEnvironmentNames)
 {

@@ -2,6 +2,7 @@
 
 #include "books/DataEngine.h"
 #include "core/NotificationCenter.h"
+#include "kit/Routes.h"
 #include "reader/paging/Pagination.h"
 #include "reader/screen/BookUpdatePanel.h"
 #include "reader/screen/PageArea.h"
@@ -13,6 +14,7 @@
 #include "settings/Servers.h"
 #include "ui/controls/Spinner.h"
 #include "ui/screens/NavigationController.h"
+#include "ui/screens/Toast.h"
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
 #include "util/Notifications.h"
@@ -56,7 +58,8 @@ NRBookController::NRBookController(Column column, std::unique_ptr<NRBookInfo> bo
       searchController_(makeScreen<NRBookSearchController>(static_cast<NRBookSearchDelegate&>(*this)))
 {
     setStatusBarStyle(StatusBarStyle::Hidden);
-    actions_.onTap = [this](QPointF point) { tappedLocation(point); };
+    actions_.onTap = [this](QPointF point) { return tappedLocation(point); };
+    actions_.onDownloadSection = [this] { updateBook("书城里的版本也还没有这一章"); };
     actions_.onHighlightsChange = [this] { hitsAreStale_ = true; };
 }
 
@@ -81,7 +84,7 @@ void NRBookController::viewDidLoad()
     indicatorViewLoading_ = viewPages_->add<Spinner>();
     indicatorViewLoading_->setCenter(viewPages_->bounds().center());
     viewUpdating_ = viewPages_->add<BookUpdatePanel>();
-    viewUpdating_->onUpdate = [this] { reloadBookIfReplaced(); };
+    viewUpdating_->onUpdate = [this] { updateBook("已是最新版本"); };
 
     makePagination();
     pagination_->openAtReadProgress();
@@ -109,6 +112,10 @@ void NRBookController::viewWillAppear(bool animated)
 {
     CommonViewController::viewWillAppear(animated);
     BrightnessWindow::initGlobalInstance();
+    // It may have been deleted on the page of its details.
+    reloadBookIfReplaced();
+    if (!bookInfo_->book().isCurrent())
+        leave();
 }
 
 void NRBookController::viewWillDisappear(bool animated)
@@ -159,6 +166,12 @@ void NRBookController::leave()
     });
 }
 
+void NRBookController::updateBook(const QString& ifNone)
+{
+    if (routes().updateBook)
+        routes().updateBook(*this, bookInfo_->bookId(), ifNone);
+}
+
 /// A new edition has come while the book is open, and the pages of the old one are gone.
 void NRBookController::reloadBookIfReplaced()
 {
@@ -175,6 +188,7 @@ void NRBookController::reloadBookIfReplaced()
     pagination_->openAtReadProgress();
     catalogController_->reloadDataAndNeedJump(true);
     searchController_->reloadData();
+    Toast::show("已更新到新的版本");
 }
 
 // ---- The page
@@ -206,15 +220,12 @@ void NRBookController::refreshPageIndexIndicators()
     saving_.start(kSavingDelay, [this] { pagination_->saveReadProgress(); });
 }
 
-void NRBookController::tappedLocation(QPointF point)
+bool NRBookController::tappedLocation(QPointF point)
 {
     const double x = viewPages_->mapFromScene(point).x();
-    if (x < kTurningZone)
-        turn(-1);
-    else if (x > viewPages_->width() - kTurningZone)
-        turn(1);
-    else
-        setPagesFullScreen(false);
+    const int step = x < kTurningZone ? -1 : x > viewPages_->width() - kTurningZone ? 1 : 0;
+    step == 0 ? setPagesFullScreen(false) : turn(step);
+    return step != 0;
 }
 
 void NRBookController::turn(int step)
@@ -282,6 +293,23 @@ const Section* NRBookController::infoSourceForCurrentSection()
 void NRBookController::operateControllerActionSwipe(Overlay&, SwipeGesture::Direction direction)
 {
     turn(direction == SwipeGesture::Direction::Left ? 1 : -1);
+}
+
+void NRBookController::operateControllerActionButtonShare(Overlay&)
+{
+    setPagesFullScreen(true);
+    shareSnappedImage(this, [this](const QImage& page) {
+        const QString title = QString("我正在读《%1》").arg(column_.title);
+        if (isActive())
+            shareOrCopy(*this, {.kind = ShareItem::Kind::Image, .title = title, .image = page, .cnTitle = title});
+    });
+}
+
+void NRBookController::operateControllerActionButtonBookDetail(Overlay&)
+{
+    setPagesFullScreen(true);
+    if (routes().openBookDetails)
+        routes().openBookDetails(*this, bookInfo_->bookId());
 }
 
 void NRBookController::operateControllerBookmarkOperated(Overlay&)

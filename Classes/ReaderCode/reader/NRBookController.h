@@ -57,6 +57,8 @@ private:
     void operateControllerActionButtonBack(Overlay&) override { leave(); }
     void operateControllerActionButtonCatalog(Overlay&) override;
     void operateControllerActionButtonSearch(Overlay&) override;
+    void operateControllerActionButtonShare(Overlay&) override;
+    void operateControllerActionButtonBookDetail(Overlay&) override;
     void operateControllerBookmarkOperated(Overlay&) override;
     void operateControllerJumpToPageIndex(Overlay&, int page) override;
     void operateControllerDidChangeFontSize(Overlay&, int from, int to) override;
@@ -65,16 +67,19 @@ private:
 
     bool catalogControllerPageIndexSelected(NRBookCatalogController&, int page, const Section* original) override;
     void catalogControllerContinueButtonPressed(NRBookCatalogController&) override { slideCatalog(false); }
+    void catalogControllerUpdateButtonPressed(NRBookCatalogController&) override { updateBook("已是最新版本"); }
 
     NRBookInfo* bookInfoForBookSearchController(NRBookSearchController&) override { return bookInfo_.get(); }
     void bookSearchControllerSearchResultSelected(NRBookSearchController&, const BookSearchResult& hit) override;
     void bookSearchControllerCancelled(NRBookSearchController&) override;
 
     void makePagination();
+    void updateBook(const QString& ifNone);
     void reloadBookIfReplaced();
     void refreshSkin();
     void refreshPageIndexIndicators();
-    void tappedLocation(QPointF point);
+    /// True if the place is one for turning pages.
+    bool tappedLocation(QPointF point);
     void turn(int step);
     void setPagesFullScreen(bool fullScreen, bool animated = true);
     void slideCatalog(bool inSight);

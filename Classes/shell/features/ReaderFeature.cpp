@@ -13,8 +13,15 @@ public:
     void launch() override
     {
         routes().openBook = [](ViewController& from, const QString& bookId) {
+            NavigationController& stack = *from.navigationController();
+            // From the reader to the book's details, and there to "read" again.
+            for (const auto& screen : stack.screens()) {
+                const auto* open = dynamic_cast<NRBookController*>(screen.get());
+                if (open && open->bookInfo().bookId() == bookId)
+                    return stack.popTo(open);
+            }
             if (auto reader = NRBookController::forBook(bookId))
-                from.navigationController()->push(std::move(reader));
+                stack.push(std::move(reader));
             else
                 Toast::show("这本书打不开，请重新下载", Toast::kLasting);
         };

@@ -3,6 +3,7 @@
 #include "kit/Routes.h"
 #include "shell/features/Features.h"
 #include "store/coins/KLPayLogViewController.h"
+#include "store/parts/ReadersRequests.h"
 #include "store/parts/StoreLinks.h"
 #include "store/shelf/BSViewController.h"
 #include "storecore/download/BSDownloader.h"
@@ -25,6 +26,8 @@ public:
             return shelf;
         });
         routes().openStoreLink = StoreLinks::open;
+        routes().openBookDetails = ReadersRequests::openDetails;
+        routes().updateBook = ReadersRequests::update;
         routes().openPurchaseLog = [](ViewController& from) {
             from.navigationController()->push(makeScreen<KLPayLogViewController>());
         };

@@ -50,8 +50,7 @@ void ask(ViewController& from, const BSRequestMethod& method, std::function<void
 
 void openItem(ViewController& from, const QString& id)
 {
-    ask(from, BSRequestMethodFactory::requestMethodOfLibrary(id), [&from](const QJsonValue& result) {
-        const BSMsgLibInfo info(result);
+    askForItem(from, id, [&from](const BSMsgLibInfo& info) {
         openStoreItem(from, info);
         DictStatistics::logBasicCarvileEventWithType(EventType::Action, "listtoBookinfo", {}, info.id());
     });
@@ -70,6 +69,12 @@ void openList(ViewController& from, const QString& id)
 }
 
 } // namespace
+
+void askForItem(ViewController& from, const QString& id, std::function<void(const BSMsgLibInfo&)> take)
+{
+    ask(from, BSRequestMethodFactory::requestMethodOfLibrary(id),
+        [take](const QJsonValue& result) { take(BSMsgLibInfo(result)); });
+}
 
 void open(ViewController& from, const QUrl& link)
 {

@@ -3,6 +3,7 @@
 #include "core/Http.h"
 #include "core/Paths.h"
 #include "database/KLDatabase.h"
+#include "kit/Routes.h"
 #include "storecore/download/ItemFiles.h"
 #include "testreader/Reading.h"
 
@@ -127,6 +128,54 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
     settle();
     EXPECT_FALSE(QFile::exists(files.folder()));
     EXPECT_TRUE(DataEngine::sharedInstance().getColumnsFromLocal().empty());
+}
+
+TEST_F(Journey, TheReaderSharesRefreshesAndShowsDetailsOfItsBook)
+{
+    const QString id = "2001";
+    tap("云图书");
+    openItem(id);
+    tap("下载");
+    tap("阅读");
+    reading::waitForOpening();
+    const auto choose = [](const QString& name) {
+        reading::showOverlay();
+        tap(name);
+    };
+    // The page from which the book was opened is not shown a second time.
+    const auto depth = top().navigationController()->screens().size();
+    choose("详情");
+    waitFor("阅读");
+    EXPECT_EQ(top().navigationController()->screens().size(), depth - 1);
+    backToShelf();
+
+    tap("唐诗三百首");
+    reading::waitForOpening();
+    choose("详情");
+    tap("阅读");
+    waitForRest();
+    EXPECT_EQ(&top(), &reading::screen());
+
+    QImage shared;
+    routes().share = [&](ViewController&, const ShareItem& item) { shared = item.image; };
+    choose("分享");
+    ASSERT_TRUE(waitUntil([&] { return !shared.isNull(); }));
+    EXPECT_EQ(shared.size(), QSize(320, 568 + 51));
+
+    choose("目录");
+    tap("刷新");
+    waitFor("已是最新版本");
+    shop().publishNewVersion(id);
+    tap("刷新");
+    waitFor("已更新到新的版本");
+    EXPECT_TRUE(reading::screen().bookInfo().book().isCurrent());
+    tap("续读");
+
+    choose("详情");
+    waitFor("阅读");
+    DataEngine::sharedInstance().getBookMgr().deleteBook(id);
+    press(Qt::Key_Escape);
+    waitFor("去书城");
 }
 
 } // namespace

@@ -20,6 +20,9 @@ namespace {
 constexpr double kLargestFootnote = 200;
 constexpr QMarginsF kAroundFootnote(30, 10, 30, 10);
 constexpr double kBubbleShadow = 18;
+/// From letting go to the second press. The desktop's own interval is generous, and would make every click feel slow.
+constexpr std::chrono::milliseconds kSecondClick{220};
+constexpr double kSamePlace = 12;
 
 std::optional<KLDictWord> definitionOf(const QString& selected)
 {
@@ -30,12 +33,25 @@ std::optional<KLDictWord> definitionOf(const QString& selected)
 
 bool SelectionActions::closePopups()
 {
+    heldClick_.stop();
     DictionaryPopup* popup = std::exchange(defView_, nullptr);
     if (popup)
         popup->dispose();
     if (NRBookSectionView* view = std::exchange(selecting_, nullptr))
         view->menu().close();
     return popup;
+}
+
+void SelectionActions::tappedLocation(QPointF point, bool mayBeDoubleClick)
+{
+    if (mayBeDoubleClick)
+        return heldClick_.start(kSecondClick, [=, this] { tappedLocation(point, false); });
+    pagingAt_ = onTap(point) ? std::optional(point) : std::nullopt;
+}
+
+bool SelectionActions::isPagingAt(QPointF point) const
+{
+    return pagingAt_ && QLineF(*pagingAt_, point).length() < kSamePlace;
 }
 
 void SelectionActions::menuActionDictionary(NRBookSectionView& view, const QString& text, const QRectF& selection)
@@ -72,10 +88,10 @@ void SelectionActions::needPresentWebPage(const QUrl& url)
     CustomWebViewController::showInContext(&screen_, url);
 }
 
-void SelectionActions::needPresentAnnotation(const QString& content, QPointF arrowPoint)
+void SelectionActions::needPresentAnnotation(const QString& content, const QRectF& mark)
 {
     View* host = screen_.view();
-    const QPointF point = host->mapFromScene(arrowPoint);
+    const QRectF sign = host->mapRectFromScene(mark);
     auto* bubble = new CustomPopView(host->bounds());
     bubble->frameImageView()->setPicture(skinImage("imageKdbkZhushiFrame"));
     bubble->angleImageView()->setPicture(skinImage("imageKdbkZhushiSanjiao"));
@@ -95,10 +111,10 @@ void SelectionActions::needPresentAnnotation(const QString& content, QPointF arr
     const double height = std::min(kLargestFootnote, text->sizeThatFits({width, TextBlock::kUnlimited}).height());
     const QSizeF size = QSizeF(width, height).grownBy(kAroundFootnote);
 
-    bubble->isBottom = point.y() >= size.height() + 2 * kBubbleShadow;
+    bubble->isBottom = sign.top() >= size.height() + 2 * kBubbleShadow;
     bubble->isAngleReverse = !bubble->isBottom;
     bubble->setPopoverSize(size);
     const double top = bubble->isBottom ? kBubbleShadow : bubble->angleImageView()->height();
     text->setFrame(kAroundFootnote.left(), top + kAroundFootnote.top(), width, height);
-    bubble->showInView(host, {point.x(), point.y() + (bubble->isBottom ? 9 : 6), 1, 1});
+    bubble->showInView(host, {sign.center().x(), bubble->isBottom ? sign.top() + 9 : sign.bottom() - 3, 1, 1});
 }

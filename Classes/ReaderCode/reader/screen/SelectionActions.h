@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/MainQueue.h"
 #include "reader/section/NRBookSectionViewDelegate.h"
 
 #include <QPointer>
@@ -14,11 +15,15 @@ class SelectionActions : public SectionActionDelegate {
 public:
     explicit SelectionActions(ViewController& screen) : screen_(screen) {}
 
-    std::function<void(QPointF)> onTap;
+    /// Answers whether the tap was one to turn the page.
+    std::function<bool(QPointF)> onTap;
+    std::function<void()> onDownloadSection;
     std::function<void()> onHighlightsChange;
 
     bool closePopups() override;
-    void tappedLocation(QPointF point) override { onTap(point); }
+    void tappedLocation(QPointF point, bool mayBeDoubleClick) override;
+    bool isPagingAt(QPointF point) const override;
+    void downloadSection(const QString&) override { onDownloadSection(); }
 
     void menuActionTranslate(const QString& text) override;
     void menuActionDictionary(NRBookSectionView& view, const QString& text, const QRectF& selection) override;
@@ -28,7 +33,7 @@ public:
 
     void highlightsWillChange() override { onHighlightsChange(); }
 
-    void needPresentAnnotation(const QString& content, QPointF arrowPoint) override;
+    void needPresentAnnotation(const QString& content, const QRectF& mark) override;
     void needPresentWebPage(const QUrl& url) override;
 
 private:
@@ -36,4 +41,6 @@ private:
     QPointer<DictionaryPopup> defView_;
     /// Where the word of the popup is selected.
     QPointer<NRBookSectionView> selecting_;
+    Timer heldClick_;
+    std::optional<QPointF> pagingAt_;
 };

@@ -23,6 +23,8 @@ constexpr double kPageWidth = Metric::screenWidth;
 constexpr double kTopMargin = 13;
 constexpr double kRibbonFromRight = 42;
 constexpr double kRibbonTop = -4;
+/// Here a click turns the page at once, without waiting to become a double one.
+constexpr QMarginsF kBesideText(24, 20, 32, 48);
 constexpr double kSlideMsPerPoint = 0.9375;
 
 Timing slideOver(double distance)
@@ -71,7 +73,8 @@ void NRBookSectionView::addPageGesture()
         touchClosedSomething_ = menu_->isShowing();
         touchClosedSomething_ |= actions_.closePopups();
     };
-    gesture_->onTap = [this](QPointF point) { tapped(point); };
+    gesture_->onTap = [this](const Touch& touch) { tapped(touch); };
+    gesture_->takesDoubleClick = [this](const Touch& touch) { return takesDoubleClick(touch); };
     gesture_->onDrag = [this](Gesture::Phase phase, double way) { followDrag(phase, way); };
     gesture_->onSelect = [this](Gesture::Phase phase, const Touch& touch, bool byWords) {
         finishSliding();
@@ -233,14 +236,20 @@ QRectF NRBookSectionView::rectOnPage(const QList<QRectF>& rects) const
 
 // ---- Taps and keys
 
-void NRBookSectionView::tapped(QPointF point)
+bool NRBookSectionView::takesDoubleClick(const Touch& touch) const
 {
+    return touch.isMouse && (bounds() - kBesideText).contains(touch.in(this)) && !actions_.isPagingAt(touch.position);
+}
+
+void NRBookSectionView::tapped(const Touch& touch)
+{
+    const QPointF point = touch.position;
     if (touchClosedSomething_)
         return;
     const QPointF inRow = bookWebView_->mapFromScene(point) + QPointF(offset_, 0);
     const SectionLink* link = isScrolling() ? nullptr : document_.report().linkAt(inRow);
     if (!link || !follow(SectionLink(*link)))
-        actions_.tappedLocation(point);
+        actions_.tappedLocation(point, touch.tapCount == 1 && takesDoubleClick(touch));
 }
 
 /// False if the tap is still to be had.
@@ -249,11 +258,9 @@ bool NRBookSectionView::follow(const SectionLink& link)
     const QRectF place = rectOnPage(link.rects);
     switch (link.kind) {
     case SectionLink::Kind::Highlight: menu_->showForHighlight(link.value); break;
-    case SectionLink::Kind::Footnote:
-        actions_.needPresentAnnotation(link.value, {place.center().x(), place.top()});
-        break;
+    case SectionLink::Kind::Footnote: actions_.needPresentAnnotation(link.value, place); break;
     case SectionLink::Kind::ReadOn: delegate_.bookSectionViewReadableJump(*this, link.value); break;
-    case SectionLink::Kind::Download: delegate_.bookSectionViewDownload(*this, link.value); break;
+    case SectionLink::Kind::Download: actions_.downloadSection(link.value); break;
     case SectionLink::Kind::Web:
         if (const QUrl url(link.value); Http::isWebAddress(url))
             actions_.needPresentWebPage(url);

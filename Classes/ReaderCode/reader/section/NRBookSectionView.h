@@ -82,7 +82,8 @@ private:
     void addPageGesture();
     void loadEnded();
     void followDrag(Gesture::Phase phase, double way);
-    void tapped(QPointF point);
+    bool takesDoubleClick(const Touch& touch) const;
+    void tapped(const Touch& touch);
     bool follow(const SectionLink& link);
     void scrollTo(double offset, bool isLastStep);
     void closeEditing();

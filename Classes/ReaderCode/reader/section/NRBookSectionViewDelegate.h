@@ -21,9 +21,8 @@ public:
     virtual void bookSectionViewWantsTurn(NRBookSectionView&, int step) {}
     virtual void bookSectionViewDidEndScrollAnimation(NRBookSectionView&) {}
 
-    /// The page that stands for a missing section offers to read on, and to fetch it.
+    /// The page that stands for a missing section offers to read on.
     virtual void bookSectionViewReadableJump(NRBookSectionView&, const QString& originalId) {}
-    virtual void bookSectionViewDownload(NRBookSectionView&, const QString& originalId) {}
 };
 
 /// What a person asks for on a page, other than to turn it. Points and rectangles are in the window.
@@ -33,8 +32,12 @@ public:
 
     /// A touch has gone down on the page. True if that has closed something, which is then all that a tap does.
     virtual bool closePopups() { return false; }
-    /// Beside all links.
-    virtual void tappedLocation(QPointF point) {}
+    /// Beside all links. What `mayBeDoubleClick` counts only if no further touch follows at once.
+    virtual void tappedLocation(QPointF point, bool mayBeDoubleClick) {}
+    /// The last tap turned a page, from this very place: whoever clicks there again is paging, however quickly.
+    virtual bool isPagingAt(QPointF point) const { return false; }
+    /// The page that stands for a missing section offers to fetch it.
+    virtual void downloadSection(const QString& originalId) {}
 
     virtual void menuActionTranslate(const QString& text) {}
     /// The selection stays until the view is told to clear it.
@@ -47,7 +50,7 @@ public:
     /// A highlight is being made, recoloured or removed.
     virtual void highlightsWillChange() {}
 
-    virtual void needPresentAnnotation(const QString& content, QPointF arrowPoint) {}
+    virtual void needPresentAnnotation(const QString& content, const QRectF& mark) {}
     /// `path` lies in the book's folder. The tap counts as one beside all links as well.
     virtual void needPresentImage(const QString& path, const QRectF& rect, const QString& title) {}
     /// An http or https address.

@@ -23,9 +23,11 @@ bool PageGesture::touchBegan()
     kind_ = Kind::Undecided;
     startTime_ = touch().time;
     isOnGrip_ = !takesDrags && !(view()->bounds() - kGrip).contains(location());
-    if (!isOnGrip_)
-        resting_.start(kRest, [this] { begin(Kind::Words); });
     onTouchDown();
+    if (touch().tapCount == 2 && takesDoubleClick(touch()))
+        begin(Kind::Words);
+    else if (!isOnGrip_)
+        resting_.start(kRest, [this] { begin(Kind::Words); });
     return true;
 }
 
@@ -64,7 +66,7 @@ void PageGesture::touchEnded()
     if (kind_ != Kind::Undecided)
         report(Phase::Ended);
     else if (!leftItsPlace() && recognise())
-        onTap(touch().position);
+        onTap(touch());
 }
 
 void PageGesture::touchCancelled()

@@ -4,14 +4,16 @@
 
 /// Tells apart what a hand does on a page, by what comes first. Moved sideways, it turns. Rested, it selects the word
 /// and whatever it is then moved over. A mouse also selects when it starts slowly, as one does to aim at a letter, or
-/// goes up or down.
+/// goes up or down; and its double click takes the word.
 class PageGesture : public Gesture {
 public:
     /// False leaves a drag to the side to the views around the page, and any drag that takes the page by its edge.
     bool takesDrags = true;
 
     std::function<void()> onTouchDown;
-    std::function<void(QPointF inWindow)> onTap;
+    /// Whether a second click at the place of this touch would mean the word there.
+    std::function<bool(const Touch&)> takesDoubleClick;
+    std::function<void(const Touch&)> onTap;
     /// With the way to the right since the drag began.
     std::function<void(Phase, double way)> onDrag;
     /// From the start of the touch to where it is.

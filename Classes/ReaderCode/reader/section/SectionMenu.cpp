@@ -24,8 +24,10 @@ QString valueOf(HighlightColor color)
 } // namespace
 
 SectionMenu::SectionMenu(NRBookSectionView& view, NRBookInfo& book, SectionActionDelegate& actions)
-    : view_(view), book_(book), actions_(actions)
+    : view_(view), book_(book), actions_(actions), handles_(view.add<SelectionHandles>())
 {
+    handles_->fillSuperview();
+    handles_->onMove = std::bind_front(&SectionMenu::moveEnd, this);
     view_.bookWebView().menuDelegate = this;
 }
 
@@ -35,16 +37,46 @@ void SectionMenu::select(QPointF from, QPointF to, bool byWords, bool isComplete
 {
     hide();
     hasSelection_ = true;
-    const auto onPage = [this](QPointF inWindow) {
-        const QPointF point = view_.bookWebView().mapFromScene(inWindow);
-        return QJsonArray{point.x(), point.y()};
-    };
-    view_.document().change(menu_, "select", {onPage(from), onPage(to), byWords}, [=, this](const QJsonValue& answer) {
+    changeSelection("select", {onPage(from), onPage(to), byWords}, isComplete);
+}
+
+void SectionMenu::moveEnd(Gesture::Phase phase, SelectionHandles::End end, QPointF to)
+{
+    // The touch has closed the menu, which would take the selection along.
+    if (phase == Gesture::Phase::Began)
+        menu_.renewLifetime();
+    if (phase == Gesture::Phase::Cancelled)
+        close();
+    else if (phase == Gesture::Phase::Began)
+        view_.document().change(lifetime_, "takeEnd", {end == SelectionHandles::End::Start});
+    else
+        changeSelection("moveEnd", {onPage(to)}, phase == Gesture::Phase::Ended);
+}
+
+void SectionMenu::changeSelection(const QString& function, const QJsonArray& arguments, bool isComplete)
+{
+    view_.document().change(menu_, function, arguments, [=, this](const QJsonValue& answer) {
+        const QList<QRectF> rects = SectionReport::rectsFrom(answer["rects"]);
         selectedText_ = answer["text"].toString().trimmed();
-        selectionRect_ = view_.rectOnPage(SectionReport::rectsFrom(answer["rects"]));
-        if (isComplete)
-            selectedText_.isEmpty() ? close() : show(MenuType::Selection, {}, selectionRect_);
+        selectionRect_ = view_.rectOnPage(rects);
+        QList<QRectF> lines;
+        for (const QRectF& rect : rects)
+            lines.append(view_.rectOnPage({rect}));
+        lines.removeIf([](const QRectF& line) { return line.isEmpty(); });
+        handles_->placeAt(lines);
+        if (!isComplete)
+            return;
+        if (selectedText_.isEmpty() || lines.isEmpty())
+            return close();
+        show(MenuType::Selection, {}, selectionRect_.adjusted(0, -SelectionHandles::kHead, 0, SelectionHandles::kHead));
+        handles_->setHidden(false);
     });
+}
+
+QJsonArray SectionMenu::onPage(QPointF inWindow) const
+{
+    const QPointF point = view_.bookWebView().mapFromScene(inWindow);
+    return {point.x(), point.y()};
 }
 
 void SectionMenu::showForHighlight(const QString& tag)
@@ -72,6 +104,7 @@ void SectionMenu::hide()
 {
     menu_.renewLifetime();
     isShowing_ = false;
+    handles_->setHidden(true);
     view_.bookWebView().setMenuType(MenuType::Selection, view_.bookWebView().menuTypeBindString());
 }
 

@@ -2,6 +2,9 @@
 
 #include "books/MSSettings.h"
 #include "reader/section/BookMenu.h"
+#include "reader/section/SelectionHandles.h"
+
+#include <QJsonArray>
 
 class NRBookInfo;
 class NRBookSectionView;
@@ -25,6 +28,9 @@ public:
     void menuAction(MenuAction action) override;
 
 private:
+    void moveEnd(Gesture::Phase phase, SelectionHandles::End end, QPointF to);
+    void changeSelection(const QString& function, const QJsonArray& arguments, bool isComplete);
+    QJsonArray onPage(QPointF inWindow) const;
     void show(MenuType type, const QString& bindString, const QRectF& target);
     void hide();
     QRectF rectOfHighlight(const QString& tag) const;
@@ -40,6 +46,7 @@ private:
     NRBookSectionView& view_;
     NRBookInfo& book_;
     SectionActionDelegate& actions_;
+    SelectionHandles* handles_;
     QString selectedText_;
     QRectF selectionRect_;
     bool hasSelection_ = false;
