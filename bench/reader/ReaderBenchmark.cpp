@@ -1,5 +1,5 @@
-// Reading in the running app: a novel of a million characters, a text of 5 MB in chapters, and one without any, whose
-// sections have 800 pages. With OpenGL, which the curl needs:
+// Reading in the running app: a novel of a million characters, a text of 5 MB in chapters, one without any, and a
+// book of one huge chapter. With OpenGL, which the curl needs:
 //
 //     QT_QPA_PLATFORM=xcb QSG_NO_VSYNC=1 xvfb-run -a -s "-screen 0 1280x1200x24" bench-reader
 
@@ -23,9 +23,11 @@ constexpr double kFrameMs = 1000.0 / 60;
 const QString kNovel = "novel";
 const QString kText = "text.txt";
 const QString kEndlessText = "endless.txt";
+const QString kHugeChapter = "huge";
 
 void fillShelf()
 {
+    novel::shelve("huge.epub", novel::epub(1, 16'000).bytes());
     novel::shelve("novel.epub", novel::epub(80, 200).bytes());
     novel::shelve(kText, novel::text(400, 75));
     novel::shelve(kEndlessText, novel::text(0, 30'000));
@@ -203,6 +205,7 @@ constexpr PageMode kCurl = PageMode::PageByPage;
 BENCHMARK_CAPTURE(Open, Novel, kNovel)->Apply(timed);
 BENCHMARK_CAPTURE(Open, Text, kText)->Apply(timed);
 BENCHMARK_CAPTURE(Open, EndlessText, kEndlessText)->Apply(timed);
+BENCHMARK_CAPTURE(Open, HugeChapter, kHugeChapter)->Apply(timed);
 BENCHMARK_CAPTURE(Turn, Slide, kNovel, kSlide, Where::InChapter)->Apply(timed);
 BENCHMARK_CAPTURE(Turn, SlideAcrossChapters, kNovel, kSlide, Where::AcrossChapters)->Apply(timed);
 BENCHMARK_CAPTURE(Turn, SlideInHugeChapter, kEndlessText, kSlide, Where::InChapter)->Apply(timed);

@@ -38,12 +38,12 @@ TEST_F(LongPages, WhateverItsMarkupNoSectionIsLongAndNothingIsLost)
 
 TEST_F(LongPages, EntriesStylesAndNotesStayWithTheirText)
 {
-    SampleEpub epub = SampleEpub().page(
-        "a", "a.xhtml",
-        "<div class='around'><p>first<sup><a href='#note'>1</a></sup></p>" + paragraphs(270) +
-            "<a id='b'/><h2>second</h2>" + paragraphs(500) + "<p id='c'>third</p>" + paragraphs(400) +
-            "<p><a id='note'/>the note</p></div>",
-        "<style>.around > p { color: red }</style>");
+    SampleEpub epub =
+        SampleEpub().page("a", "a.xhtml",
+                          "<div class='around'><p>first<sup><a href='#note'>1</a></sup></p>" + paragraphs(270) +
+                              "<a id='b'/><h2>second</h2>" + paragraphs(500) + "<p id='c'>third</p>" + paragraphs(400) +
+                              "<p><a id='note'/>the note</p></div>",
+                          "<style>.around > p { color: red }</style>");
     epub.navPoints = SampleEpub::navPoint("a", "A", "a.xhtml") + SampleEpub::navPoint("b", "B", "a.xhtml#b") +
                      SampleEpub::navPoint("c", "C", "a.xhtml#c");
     import(epub);

@@ -43,8 +43,8 @@ TEST_F(Text, ChaptersAreFoundHoweverHighTheyCount)
 
 TEST_F(Text, EnglishHeadingsAreFoundButNotSentencesOrAListOfThem)
 {
-    const QStringList headings{"CHAPTER 1. Loomings.", "Chapter XIV", "Chapter Twenty-One: The Pequod Meets the Delight",
-                               "BOOK II—Cosette", "Epilogue"};
+    const QStringList headings{"CHAPTER 1. Loomings.", "Chapter XIV",
+                               "Chapter Twenty-One: The Pequod Meets the Delight", "BOOK II—Cosette", "Epilogue"};
     const QString prose = "\n\nChapter 3, which is short.\nPart one of the plan\nchapter 4\nBook It\n";
     const QString list = "CHAPTER 1\n\nCHAPTER 2\nCHAPTER 3";
     const auto book = importFile(download("a.txt", (list + prose + headings.join(prose)).toUtf8()));

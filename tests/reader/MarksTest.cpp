@@ -124,14 +124,16 @@ TEST_F(Marks, ASelectionIsCopiedOrSentToTheWeb)
     EXPECT_EQ(server.requests("/html/search.atom").first().query("from"), "wikipedia");
 }
 
-class Selecting : public BothPageModes {};
+using Selecting = BothPageModes;
 INSTANTIATE_TEST_SUITE_P(, Selecting,
-                         testing::Values(MSSettings::PageMode::SectionBySection, MSSettings::PageMode::PageByPage));
+                         testing::Values(MSSettings::PageMode::SectionBySection, MSSettings::PageMode::PageByPage),
+                         [](const auto& info) { return info.index == 0 ? "Sliding" : "Curling"; });
 
 TEST_P(Selecting, ADoubleClickTakesTheWordAndItsEndsCanBeMoved)
 {
-    read(SampleEpub().chapter("story", "<h1>The Keeper</h1><p>The old keeper climbed to the lighthouse, and lit it.</p>" +
-                                           QByteArray("<p>Nothing happened.</p>").repeated(99)));
+    read(SampleEpub().chapter("story",
+                              "<h1>The Keeper</h1><p>The old keeper climbed to the lighthouse, and lit it.</p>" +
+                                  QByteArray("<p>Nothing happened.</p>").repeated(99)));
     const auto selected = [] { return askPage("getSelection().toString()").toString(); };
     const auto move = [](const QString& handle, double across, double down) {
         const QPointF from = waitFor(handle)->frameInWindow().center();

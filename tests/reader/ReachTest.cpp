@@ -155,7 +155,8 @@ TEST_F(Reach, ABooksWhiteIsThePaper)
                                      {"grey", "rgba(0, 0, 0, 0.098)"},
                                      {"dark", "rgb(0, 0, 128)"},
                                      {"inside", "rgb(255, 255, 255)"}})
-        EXPECT_EQ(ask(QString("getComputedStyle(document.getElementById('%1')).backgroundColor").arg(id)), colour) << id;
+        EXPECT_EQ(ask(QString("getComputedStyle(document.getElementById('%1')).backgroundColor").arg(id)), colour)
+            << id;
 }
 
 /// For trying books that cannot be part of the project.

@@ -130,7 +130,7 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
     EXPECT_TRUE(DataEngine::sharedInstance().getColumnsFromLocal().empty());
 }
 
-TEST_F(Journey, TheReaderSharesRefreshesAndShowsDetailsOfItsBook)
+TEST_F(Journey, TheReaderSharesUpdatesAndShowsDetailsOfItsBook)
 {
     const QString id = "2001";
     tap("云图书");
@@ -162,14 +162,12 @@ TEST_F(Journey, TheReaderSharesRefreshesAndShowsDetailsOfItsBook)
     ASSERT_TRUE(waitUntil([&] { return !shared.isNull(); }));
     EXPECT_EQ(shared.size(), QSize(320, 568 + 51));
 
-    choose("目录");
-    tap("刷新");
-    waitFor("已是最新版本");
+    routes().updateBook(top(), id, "none");
+    waitFor("none");
     shop().publishNewVersion(id);
-    tap("刷新");
+    routes().updateBook(top(), id, "none");
     waitFor("已更新到新的版本");
     EXPECT_TRUE(reading::screen().bookInfo().book().isCurrent());
-    tap("续读");
 
     choose("详情");
     waitFor("阅读");

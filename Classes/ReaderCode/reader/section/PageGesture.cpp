@@ -72,7 +72,8 @@ void PageGesture::touchEnded()
 void PageGesture::touchCancelled()
 {
     resting_.stop();
-    if (kind_ != Kind::Undecided)
+    // A gesture inside the page may claim a touch before this one has heard of it.
+    if (recognised())
         report(Phase::Cancelled);
 }
 

@@ -73,10 +73,10 @@ void SectionMenu::changeSelection(const QString& function, const QJsonArray& arg
     });
 }
 
-QJsonArray SectionMenu::onPage(QPointF inWindow) const
+QJsonValue SectionMenu::onPage(QPointF inWindow) const
 {
     const QPointF point = view_.bookWebView().mapFromScene(inWindow);
-    return {point.x(), point.y()};
+    return QJsonArray{point.x(), point.y()};
 }
 
 void SectionMenu::showForHighlight(const QString& tag)

@@ -30,7 +30,7 @@ public:
 private:
     void moveEnd(Gesture::Phase phase, SelectionHandles::End end, QPointF to);
     void changeSelection(const QString& function, const QJsonArray& arguments, bool isComplete);
-    QJsonArray onPage(QPointF inWindow) const;
+    QJsonValue onPage(QPointF inWindow) const;
     void show(MenuType type, const QString& bindString, const QRectF& target);
     void hide();
     QRectF rectOfHighlight(const QString& tag) const;
