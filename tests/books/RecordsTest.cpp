@@ -59,7 +59,7 @@ TEST(Records, AnArchiveKeepsEveryKey)
     const QVariantMap chapter = catalog["chapters"].toList().value(0).toMap();
     EXPECT_EQ(keyCount(catalog), 9);
     EXPECT_EQ(keyCount(chapter), 9);
-    EXPECT_EQ(keyCount(chapter["sections"].toList().value(0)), 19);
+    EXPECT_EQ(keyCount(chapter["sections"].toList().value(0)), 20);
 }
 
 TEST(Records, AShelfEntryIsCopiedDescribedAndRepaired)

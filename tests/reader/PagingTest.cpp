@@ -46,7 +46,7 @@ TEST_P(Paging, TurnsByTapDragKeyAndWheelAndComesBackToTheSamePage)
 
     const std::pair<std::function<void()>, int> moves[] = {
         {[] {
-             tapAt({30, 300});
+             tapAt({15, 300});
          },
          0},
         {[] {
@@ -76,7 +76,7 @@ TEST_P(Paging, TurnsByTapDragKeyAndWheelAndComesBackToTheSamePage)
          },
          4},
         {[] {
-             tapAt({30, 300});
+             tapAt({15, 300});
          },
          3},
     };
