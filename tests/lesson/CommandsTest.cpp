@@ -5,6 +5,7 @@
 #include "settings/Servers.h"
 
 using namespace person;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -157,6 +158,41 @@ TEST_F(OnlineCommands, OnlyTheMainFrameOfTheStoresPagesIsHeard)
     ASSERT_TRUE(waitUntil([&] { return tries > 2 || page->isLoaded(); }));
     settle();
     EXPECT_EQ((QStringList{stored("store"), stored("frame"), stored("ad")}), (QStringList{"yes", "", ""}));
+}
+
+TEST_F(OnlineCommands, ATappedFrameCannotSpeakThroughThePageAroundIt)
+{
+    standin::StandIn ads;
+    ads.route("/onward", [](auto&) { return standin::Reply::redirect(storeLink("frame")); });
+    openPage({});
+    int tries = 0;
+    WebView* page = reader().webview();
+    page->onLink = [&tries, take = page->onLink](const WebView::Link& link) { take(link), ++tries; };
+    page->shouldLoad = {};
+
+    int round = 0;
+    for (const char* trick : {"top.location = link.href", "link.click()", "top.location = '/onward'"}) {
+        SCOPED_TRACE(trick);
+        const QString path = "/page" + QString::number(++round);
+        const QString frame = QString("<a id='link' href='%1' target='_top'></a>"
+                                      "<script>onclick = () => { onclick = null; %2 }</script>")
+                                  .arg(storeLink("frame"), trick);
+        const QString around = "<iframe src='" + ads.address() + path + "'></iframe>";
+        ads.route(path, [frame](auto&) { return standin::Reply::html(frame); });
+        server.route(path, [around](auto&) { return standin::Reply::html(around); });
+        page->loadUrl(QUrl(server.address() + path));
+        ASSERT_TRUE(waitUntil([&] { return page->isLoaded(); }));
+        // The engine learns late where a frame of another process lies, and until then a tap misses it.
+        ASSERT_TRUE(waitUntil([&] {
+            person::tapAt(page->mapToScene({50, 50}));
+            return waitUntil([&] { return tries == round; }, 500ms);
+        }));
+        // Commands run in their order.
+        ask("location = '" + storeLink(path.toUtf8().mid(1)) + "'");
+        ASSERT_TRUE(waitUntil([&] { return stored(path.mid(1)) == "yes"; }));
+        --tries;
+        ASSERT_EQ(stored("frame"), "");
+    }
 }
 
 TEST_F(OnlineCommands, TheBrowserOffersThemWithoutSound)

@@ -32,6 +32,11 @@ bool pageKeeps(const QKeyEvent& key, bool scrolls)
            QList{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Enter}.contains(key.key());
 }
 
+bool isSameSite(const QUrl& one, const QUrl& other)
+{
+    return one.scheme() == other.scheme() && one.authority() == other.authority();
+}
+
 /// How far a way in the window leads down the page, which may lie on its side.
 double downward(const View& page, QPointF way)
 {
@@ -228,7 +233,8 @@ bool WebView::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
         (Http::isWebAddress(url) || QStringList{"about", "data", "blob"}.contains(url.scheme())))
         return true;
     if (showsOwnPage() || !Http::isWebAddress(url)) {
-        const Link link{url.toEncoded(), tapped, mainFrame && !leavingSite_};
+        // A page from the web has reported its own links itself, so that they never get here.
+        const Link link{url.toEncoded(), tapped, mainFrame && showsOwnPage() && !leavingSite_};
         MainQueue::post(load_, [this, link] { reportLink(link); });
         return false;
     }
@@ -328,9 +334,13 @@ void WebView::hear(const QString& kind, const QJsonValue& value)
 {
     if (kind == "drawn") {
         resolve(value.toInt(), true);
-    } else if (kind == "link") {
-        wasPressed_ = false;
-        reportLink({value["text"].toString(), value["tapped"].toBool(), !leavingSite_});
+    } else if (kind == "link" || kind == "going") {
+        // A page's last reports may come after the next page has taken its place.
+        const bool isFromPage = !leavingSite_ && (showsOwnPage() || isSameSite(QUrl(value["from"].toString()), url()));
+        const bool wasPressed = std::exchange(wasPressed_, false);
+        const QString text = value["text"].toString();
+        reportLink(kind == "link" ? Link{text, value["tapped"].toBool(), isFromPage}
+                                  : Link{QUrl(text).toEncoded(), wasPressed, isFromPage});
     } else if (kind == "message") {
         if (const auto report = onMessage)
             report(value["name"].toString(), value["value"]);

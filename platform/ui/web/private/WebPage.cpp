@@ -57,13 +57,21 @@ const char kWatcher[] = R"((() => {
         if (!anchor || event.defaultPrevented || text.startsWith('#') || anchor.protocol === 'javascript:') return
         if (!own && ['http:', 'https:'].includes(anchor.protocol)) return
         event.preventDefault()
-        tell('link', { text, tapped: event.isTrusted })
+        tell('link', { text, tapped: event.isTrusted, from: location.href })
     }
     // Added anew for each click, so that it comes after the page's own listeners.
     addEventListener('click', () => {
         removeEventListener('click', reportLink)
         addEventListener('click', reportLink)
     }, true)
+
+    // The engine does not say who sends a page to an address, and a tapped frame of any site may do it. This event
+    // comes only when it was the page's own site.
+    if (!own) window.navigation?.addEventListener('navigate', event => {
+        if (event.destination.sameDocument || /^https?:/.test(event.destination.url)) return
+        event.preventDefault()
+        tell('going', { text: event.destination.url, from: location.href })
+    })
 
     if (own) addEventListener('load', () => document.fonts.ready.then(() => {
         tell('ready', height())
