@@ -1,5 +1,6 @@
 #include "LibraryTest.h"
-#include "books/db/DBFWTableBasic.h"
+#include "books/db/DBFWLog.h"
+#include "books/db/DBSQL.h"
 #include "books/db/tables/BookBasicDBTable.h"
 #include "books/db/tables/BookCatalogDBTable.h"
 #include "books/db/tables/PositionTables.h"
@@ -60,6 +61,26 @@ protected:
 };
 
 } // namespace
+
+TEST_F(Tables, WrittenOutStatementsRunWholeOrNotAtAll)
+{
+    using enum DBFWDataType;
+    DBFWTableBasic table(old, "t");
+    ASSERT_TRUE(table.createTableWithFields({{"pk", Text}, {"n", Int}, {"x", Double}}, "pk"));
+    const QString values = DBSQL::valueStringFromValues({"it's", 3, QByteArray("left out"), 2.5});
+    EXPECT_EQ(values, "'it''s', 3, 2.500000");
+    const QString insert = "insert into t values (" + values + ')';
+
+    DBFWConfigure::openLog();
+    testing::internal::CaptureStderr();
+    EXPECT_FALSE(table.exeTransactionSqls({insert, insert}));
+    EXPECT_TRUE(QByteArray::fromStdString(testing::internal::GetCapturedStderr()).contains("dbfw exe error: insert"));
+    DBFWConfigure::closeLog();
+
+    EXPECT_TRUE(table.exeTransactionSqls({"insert into t values ('a', 3, 1)", insert}));
+    const QString order = DBSQL::orderStringByFieldNames({{"n", DBSQL::Order::Ascending}, {"x", DBSQL::Order::Descending}});
+    EXPECT_EQ(old.value("select pk from t " + order), "it's");
+}
 
 TEST_F(Tables, ARebuildMovesRenamedColumnsOrChangesNothing)
 {

@@ -18,6 +18,10 @@ inline const Setting<int> picMode{"K_PIC_MODE", 0};
 } // namespace Stored
 
 // clang-format off
+/// Invalid when absent. For keys that are known only at run time.
+inline QVariant localValueForKey(const QString& key) { return Setting<QVariant>(key)(); }
+inline void setLocalValue(const QVariant& value, const QString& key) { Setting<QVariant>(key).set(value); }
+
 inline int valueForFontStyle() { return Stored::fontStyle(); }
 inline bool valueForAutoRefresh() { return Stored::autoRefresh.pinned(); }
 inline bool valueForAlsoShareToKemlinNote() { return Stored::alsoShareToKemlinNote.pinned(); }

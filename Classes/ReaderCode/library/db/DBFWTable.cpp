@@ -1,12 +1,12 @@
 #include "books/db/DBFWTable.h"
 
-#include "util/Md5.h"
+#include "books/db/DBSQL.h"
 
 namespace {
 
 QString equations(const DBFWTable::Values& values, const QString& separator)
 {
-    return values.keys().join(" = ?" + separator) + " = ?";
+    return DBFWSQL::fieldAndUndefinedValueStringOfFieldNames(values.keys(), separator);
 }
 
 QString where(const DBFWTable::Values& condition)
@@ -43,8 +43,9 @@ bool DBFWTable::mapTable()
 bool DBFWTable::insertRecord(Values record)
 {
     record["pk"] = primaryKey(record);
-    const QString marks = QStringList(record.size(), "?").join(", ");
-    return database_.execute("insert or replace into " + name_ + '(' + record.keys().join(", ") + ") values (" + marks +
+    const QString columns = DBFWSQL::fieldStringOfFieldNames(record.keys());
+    const QString marks = DBFWSQL::undefinedValueStringWithCount(record.size());
+    return database_.execute("insert or replace into " + name_ + '(' + columns + ") values (" + marks +
                                  ')',
                              record.values());
 }
@@ -78,10 +79,10 @@ std::vector<Database::Row> DBFWTable::selectRecords(const QString& columns, cons
 
 QString DBFWTable::primaryKey(const Values& record) const
 {
-    QString identity;
+    QStringList identity;
     for (const QString& field : keyFields_)
-        identity += record[field].toString();
-    return Md5::encode(identity);
+        identity.append(record[field].toString());
+    return DBElementGenerator::stringFromPKElements(identity);
 }
 
 /// The key is the table's only index: with it, one book's row is found without reading the others.

@@ -1,5 +1,7 @@
 #include "books/db/DBFWTableBasic.h"
 
+#include "books/db/DBFWLog.h"
+#include "books/db/DBSQL.h"
 #include "core/Clock.h"
 
 namespace {
@@ -57,6 +59,29 @@ DBFWDataType DBFWDataConvertor::dataTypeNumberFromDataTypeString(const QString& 
     return found == std::end(kTypeNames) ? DBFWDataType::Unknown : found->second;
 }
 
+bool DBFWTableBasic::exeSql(const QString& sql)
+{
+    const bool done = database_.execute(sql);
+    if (!done)
+        DBFWLog::log("dbfw exe error: " + sql);
+    return done;
+}
+
+bool DBFWTableBasic::exeTransactionSqls(const QStringList& statements)
+{
+    return database_.transaction(
+        [&] { return std::ranges::all_of(statements, [this](const QString& sql) { return exeSql(sql); }); });
+}
+
+bool DBFWTableBasic::createTableWithFields(const Fields& fields, const QString& primaryKey)
+{
+    Fields columns = fields;
+    for (Field& column : columns)
+        column.name = quoted(column.name);
+    return !columns.isEmpty() && exeSql("create table if not exists " + quoted(tableName_) + '(' +
+                                        DBFWSQL::fieldStringOfFields(columns, quoted(primaryKey)) + ')');
+}
+
 Fields DBFWTableBasic::selectAllFields() const
 {
     Fields fields;
@@ -68,24 +93,24 @@ Fields DBFWTableBasic::selectAllFields() const
 bool DBFWTableBasic::addFields(const Fields& fields)
 {
     const auto add = [this](const Field& field) {
-        return database_.execute("alter table " + quoted(tableName_) + " add " + definition(field));
+        return exeSql("alter table " + quoted(tableName_) + " add " + definition(field));
     };
     return fields.isEmpty() || database_.transaction([&] { return std::ranges::all_of(fields, add); });
 }
 
 bool DBFWTableBasic::renameTableFromName(const QString& from, const QString& to)
 {
-    return database_.execute("alter table " + quoted(from) + " rename to " + quoted(to));
+    return exeSql("alter table " + quoted(from) + " rename to " + quoted(to));
 }
 
 bool DBFWTableBasic::clearTable()
 {
-    return database_.execute("delete from " + quoted(tableName_));
+    return exeSql("delete from " + quoted(tableName_));
 }
 
 bool DBFWTableBasic::dropTable()
 {
-    return database_.execute("drop table " + quoted(tableName_));
+    return exeSql("drop table " + quoted(tableName_));
 }
 
 bool DBFWTableBasic::mappingFieldsFromFields(const QStringList& from, const Fields& to, const QString& primaryKey,
@@ -121,14 +146,11 @@ bool DBFWTableBasic::mappingFieldsFromFields(const QStringList& from, const Fiel
 bool DBFWTableBasic::rebuild(const Fields& columns, const QString& primaryKey, const QStringList& oldNames,
                              const QStringList& newNames)
 {
-    QStringList definitions;
-    for (const Field& field : columns)
-        definitions.append(definition(field) + (field.name == primaryKey ? " primary key" : ""));
     const QString table = quoted(tableName_);
     const QString temporary = tableName_ + "dbfw_temp_" + QString::number(qint32(Clock::milliseconds() / 1000));
     return renameTableFromName(tableName_, temporary) &&
-           database_.execute("create table " + table + '(' + definitions.join(", ") + ')') &&
-           (oldNames.isEmpty() || database_.execute("insert into " + table + '(' + newNames.join(", ") + ") select " +
+           createTableWithFields(columns, primaryKey) &&
+           (oldNames.isEmpty() || exeSql("insert into " + table + '(' + newNames.join(", ") + ") select " +
                                                     oldNames.join(", ") + " from " + quoted(temporary))) &&
            DBFWTableBasic(database_, temporary).dropTable();
 }

@@ -27,6 +27,12 @@ public:
 
     DBFWTableBasic(Database& database, QString tableName) : database_(database), tableName_(std::move(tableName)) {}
 
+    /// For statements that hold no value from outside.
+    bool exeSql(const QString& sql);
+    bool exeTransactionSqls(const QStringList& statements);
+
+    /// Does nothing to a table that is there.
+    bool createTableWithFields(const Fields& fields, const QString& primaryKey);
     /// In their stored order; none when there is no such table.
     Fields selectAllFields() const;
     bool addFields(const Fields& fields);

@@ -6,6 +6,7 @@
 #include "books/db/tables/PositionTables.h"
 #include "books/epub/ROSKePubParser.h"
 #include "books/markup/BookLink.h"
+#include "books/plain/BookFiles.h"
 #include "core/Files.h"
 
 #include <QDirIterator>
@@ -18,11 +19,7 @@ PlainBook::PlainBook(BookMgr& manager, QString bookId, CatalogType type)
 
 std::optional<QString> PlainBook::folder() const
 {
-    for (const CatalogType type : {type_, type_ == CatalogType::Full ? CatalogType::Trial : type_}) {
-        if (const auto path = BookPaths::getBookUncompressedPath(bookId_, type); path && QFileInfo(*path).isDir())
-            return path;
-    }
-    return std::nullopt;
+    return BookFiles(bookId_, type_).folder();
 }
 
 bool PlainBook::hasCatalog(CatalogType type) const
@@ -51,12 +48,11 @@ bool PlainBook::hasFileLike(const QStringList& patterns) const
 std::optional<QString> PlainBook::getBookSectionHtmlFilePathOriginal(const QString& sectionId) const
 {
     const auto catalog = getPlainCatalog();
-    const auto book = folder();
-    if (!catalog || !book)
+    if (!catalog)
         return std::nullopt;
     for (const Section& section : catalog->sections()) {
         if (section.id == sectionId && !section.unavailable && !section.localPath.isEmpty())
-            return Files::inside(*book, QDir::cleanPath("./" + catalog->localPath + '/' + section.localPath));
+            return BookFiles(bookId_, type_).getSectionLocalFilePath(catalog->localPath, section.localPath);
     }
     return std::nullopt;
 }
