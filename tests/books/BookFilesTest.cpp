@@ -1,5 +1,5 @@
-#include "LibraryTest.h"
 #include "books/plain/BookFiles.h"
+#include "LibraryTest.h"
 #include "books/plain/CommInfo.h"
 #include "util/Md5.h"
 

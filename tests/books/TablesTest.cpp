@@ -78,7 +78,8 @@ TEST_F(Tables, WrittenOutStatementsRunWholeOrNotAtAll)
     DBFWConfigure::closeLog();
 
     EXPECT_TRUE(table.exeTransactionSqls({"insert into t values ('a', 3, 1)", insert}));
-    const QString order = DBSQL::orderStringByFieldNames({{"n", DBSQL::Order::Ascending}, {"x", DBSQL::Order::Descending}});
+    const QString order =
+        DBSQL::orderStringByFieldNames({{"n", DBSQL::Order::Ascending}, {"x", DBSQL::Order::Descending}});
     EXPECT_EQ(old.value("select pk from t " + order), "it's");
 }
 

@@ -193,6 +193,10 @@ TEST_F(OnlineCommands, ATappedFrameCannotSpeakThroughThePageAroundIt)
         --tries;
         ASSERT_EQ(stored("frame"), "");
     }
+
+    server.route("/onward", [](auto&) { return standin::Reply::redirect(storeLink("server")); });
+    ask("location = '/onward'");
+    EXPECT_TRUE(waitUntil([] { return stored("server") == "yes"; }));
 }
 
 TEST_F(OnlineCommands, TheBrowserOffersThemWithoutSound)

@@ -173,6 +173,18 @@ void WebView::endLoad(bool loaded)
         report();
 }
 
+// A server has answered with a link to the app. The page that stood before goes on.
+void WebView::endLoadWithLink(const QUrl& link)
+{
+    const bool isFromPage = !leavingSite_ && isSameSite(wanted_, url());
+    const Owner load(load_);
+    if (Http::isWebAddress(url()))
+        wanted_ = url();
+    endLoad(true);
+    if (load.alive())
+        reportLink({link.toEncoded(), false, isFromPage});
+}
+
 void WebView::recover()
 {
     crashMemory_.start(kCrashMemory, [this] { crashes_ = 0; });

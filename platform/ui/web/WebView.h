@@ -132,6 +132,7 @@ private:
     void beginLoad();
     void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);
+    void endLoadWithLink(const QUrl& link);
     bool mayNavigate(const QUrl& url, bool tapped, bool mainFrame);
     bool mayOpenFile(const QUrl& url, bool mainFrame);
     void reportLink(const Link& link);

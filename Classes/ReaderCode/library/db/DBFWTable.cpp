@@ -45,8 +45,7 @@ bool DBFWTable::insertRecord(Values record)
     record["pk"] = primaryKey(record);
     const QString columns = DBFWSQL::fieldStringOfFieldNames(record.keys());
     const QString marks = DBFWSQL::undefinedValueStringWithCount(record.size());
-    return database_.execute("insert or replace into " + name_ + '(' + columns + ") values (" + marks +
-                                 ')',
+    return database_.execute("insert or replace into " + name_ + '(' + columns + ") values (" + marks + ')',
                              record.values());
 }
 

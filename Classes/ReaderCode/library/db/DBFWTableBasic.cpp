@@ -148,9 +148,8 @@ bool DBFWTableBasic::rebuild(const Fields& columns, const QString& primaryKey, c
 {
     const QString table = quoted(tableName_);
     const QString temporary = tableName_ + "dbfw_temp_" + QString::number(qint32(Clock::milliseconds() / 1000));
-    return renameTableFromName(tableName_, temporary) &&
-           createTableWithFields(columns, primaryKey) &&
+    return renameTableFromName(tableName_, temporary) && createTableWithFields(columns, primaryKey) &&
            (oldNames.isEmpty() || exeSql("insert into " + table + '(' + newNames.join(", ") + ") select " +
-                                                    oldNames.join(", ") + " from " + quoted(temporary))) &&
+                                         oldNames.join(", ") + " from " + quoted(temporary))) &&
            DBFWTableBasic(database_, temporary).dropTable();
 }

@@ -46,6 +46,7 @@ WebEngineView {
 
     onNavigationRequested: request => {
         if (!page?.mayNavigate(request.url, request.navigationType === WebEngineNavigationRequest.LinkClickedNavigation,
+                               request.navigationType === WebEngineNavigationRequest.RedirectNavigation,
                                request.isMainFrame))
             request.reject()
     }

@@ -143,10 +143,14 @@ void WebPage::later(std::function<void(WebView&)> step)
         MainQueue::post(view_->load_, Owner(view_).guard([view = view_, step = std::move(step)] { step(*view); }));
 }
 
-bool WebPage::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
+bool WebPage::mayNavigate(const QUrl& url, bool tapped, bool redirected, bool mainFrame)
 {
     if (!view_)
         return false;
+    if (redirected && mainFrame && !Http::isWebAddress(url)) {
+        later([url](WebView& view) { view.endLoadWithLink(url); });
+        return false;
+    }
     // The engine takes a script that sets the address for a tap too. An own page's real taps never get this far.
     tapped = tapped && !view_->showsOwnPage() && std::exchange(view_->wasPressed_, false);
     return view_->mayNavigate(url, tapped, mainFrame);

@@ -29,7 +29,7 @@ public:
     void inject(const QString& source, bool inPageWorld);
     void ask(const QString& script, bool inPageWorld, int ticket);
 
-    Q_INVOKABLE bool mayNavigate(const QUrl& url, bool tapped, bool mainFrame);
+    Q_INVOKABLE bool mayNavigate(const QUrl& url, bool tapped, bool redirected, bool mainFrame);
     /// Pages trust what requests trust.
     Q_INVOKABLE bool trustsDespite(const QVariant& certificateError) const;
     Q_INVOKABLE void windowWanted(const QUrl& url);
