@@ -52,6 +52,9 @@ void KemlinOCRViewController::viewDidLoad()
 void KemlinOCRViewController::viewWillAppear(bool animated)
 {
     RunTimeStatBaseViewController::viewWillAppear(animated);
+    // A visit must not begin with what the camera saw in the last one.
+    if (!camera_.isRunning())
+        viewfinder_->clear();
     isJumpToWebDict_ = false;
     curWord_.clear();
     ocrResultView_->reset();
@@ -59,7 +62,7 @@ void KemlinOCRViewController::viewWillAppear(bool animated)
 
     NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [this] { showToast("发音失败"); });
     NotificationCenter::observe(whileActive(), Notifications::kWillEnterForeground, [this] {
-        if (!isLocked_)
+        if (!isLocked_ && !hasFailed_)
             startCamera();
     });
 }
@@ -74,9 +77,6 @@ void KemlinOCRViewController::viewWillDisappear(bool animated)
 void KemlinOCRViewController::viewDidDisappear(bool animated)
 {
     RunTimeStatBaseViewController::viewDidDisappear(animated);
-    // The next visit must not begin with what the camera saw last time.
-    if (!isJumpToWebDict_)
-        viewfinder_->clear();
     DictStatistics::logBasicTimingEventWithType(EventType::Other, duration(), "ocr_avg_time");
 }
 
@@ -108,6 +108,7 @@ void KemlinOCRViewController::stopCamera()
 void KemlinOCRViewController::beginScanning()
 {
     isLocked_ = false;
+    hasFailed_ = false;
     startCamera();
     StatManager::sharedInstance().onOCRBegin();
     logEvent("ocr_begin");
@@ -121,13 +122,13 @@ void KemlinOCRViewController::captureOutput(const Camera::Frame& frame)
     } else if (!navigationController() || !navigationController()->isActive()) {
         // A covered screen is not told when its tab is left or its stack emptied.
         stopCamera();
-        viewfinder_->clear();
     }
 }
 
 void KemlinOCRViewController::cameraDidFail()
 {
     stopCamera();
+    hasFailed_ = true;
     if (isActive()) {
         Alert::show(whileActive(), "相机已停用",
                     "摄像头查词需要使用您的设备相机功能。请在您的设备设置中允许Kemlin词典使用相机。",

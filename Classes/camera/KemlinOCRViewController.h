@@ -49,5 +49,6 @@ private:
     OCRResultView* ocrResultView_ = nullptr;
     QString curWord_;
     bool isLocked_ = false;
+    bool hasFailed_ = false;
     bool isJumpToWebDict_ = false;
 };

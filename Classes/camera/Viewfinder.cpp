@@ -1,5 +1,6 @@
 #include "camera/Viewfinder.h"
 
+#include "ui/controls/ImageMosaic.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
 
@@ -10,9 +11,16 @@ constexpr QColor kNoPicture{64, 64, 63};
 
 } // namespace
 
-Viewfinder::Viewfinder() : wordbox_(add<ImageView>(Picture::named("wordbox")))
+Viewfinder::Viewfinder() : preview_(add<ImageMosaic>())
 {
-    setDrawsContent(true);
+    setBackgroundColor(kNoPicture);
+    preview_->fillSuperview();
+    // What is looked at is mostly white paper, on which white marks and words would be lost.
+    for (View*& shade : shades_) {
+        shade = add();
+        shade->setBackgroundColor(Color::withOpacity(Color::black, 0.6));
+    }
+    wordbox_ = add<ImageView>(Picture::named("wordbox"));
     wordbox_->setAccessibleName("取景框");
     wordbox_->setCenter(kWordBoxCentre);
 
@@ -32,8 +40,7 @@ QSize Viewfinder::previewSize() const
 
 void Viewfinder::show(const Camera::Frame& frame)
 {
-    preview_ = frame.preview;
-    setNeedsDisplay();
+    preview_->setPieces({{frame.preview, frame.preview.rect(), bounds()}});
 }
 
 void Viewfinder::clear()
@@ -48,16 +55,13 @@ QRect Viewfinder::wordBoxIn(const Camera::Frame& frame) const
     return QRectF(frame.shown.topLeft() + box.topLeft() * pixelsPerPoint, box.size() * pixelsPerPoint).toRect();
 }
 
-void Viewfinder::draw(QPainter& painter)
+void Viewfinder::layoutSubviews()
 {
-    if (preview_.isNull())
-        return painter.fillRect(bounds(), kNoPicture);
-    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform, false);
-    painter.drawImage(bounds(), preview_);
-    // What is looked at is mostly white paper, on which white marks and words would be lost.
-    const QRectF box = wordbox_->frame();
-    for (const QRectF& beside :
-         {QRectF(0, 0, width(), box.top()), QRectF(0, box.bottom(), width(), height()),
-          QRectF(0, box.top(), box.left(), box.height()), QRectF(box.right(), box.top(), width(), box.height())})
-        painter.fillRect(beside, Color::withOpacity(Color::black, 0.5));
+    // On whole pixels, or the shades would overlap in a darker line.
+    const auto snapped = [](QPointF point) { return QPointF(Metric::snapped(point.x()), Metric::snapped(point.y())); };
+    const QRectF box(snapped(wordbox_->frame().topLeft()), snapped(wordbox_->frame().bottomRight()));
+    shades_[0]->setFrame(0, 0, width(), box.top());
+    shades_[1]->setFrame(0, box.bottom(), width(), height() - box.bottom());
+    shades_[2]->setFrame(0, box.top(), box.left(), box.height());
+    shades_[3]->setFrame(box.right(), box.top(), width() - box.right(), box.height());
 }

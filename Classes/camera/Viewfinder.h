@@ -3,6 +3,8 @@
 #include "media/Camera.h"
 #include "ui/view/View.h"
 
+class ImageMosaic;
+
 /// The live picture, dimmed but for the word box.
 class Viewfinder : public View {
 public:
@@ -16,9 +18,11 @@ public:
     QRect wordBoxIn(const Camera::Frame& frame) const;
 
 protected:
-    void draw(QPainter& painter) override;
+    void layoutSubviews() override;
 
 private:
+    ImageMosaic* preview_;
     View* wordbox_;
-    QImage preview_;
+    /// Above, below, left and right of the word box.
+    std::array<View*, 4> shades_;
 };

@@ -5,6 +5,7 @@
 #include "standin/BookPage.h"
 #include "stats/StatManager.h"
 #include "testapp/AppTest.h"
+#include "testapp/LoggedEvents.h"
 #include "testpage/PrintedPage.h"
 #include "testsupport/FullDisk.h"
 
@@ -103,6 +104,7 @@ TEST_F(CameraScreen, DoesNotSaySavedWhenTheDiskIsFull)
 
 TEST_F(CameraScreen, LockHoldsTheWordUntilUnlockedOrLeft)
 {
+    server.fail(kEventUploads, standin::Fault::ServerError);
     openOn("remarkable");
     tap("锁定");
     EXPECT_FALSE(screen->isCameraRunning());
@@ -124,6 +126,9 @@ TEST_F(CameraScreen, LockHoldsTheWordUntilUnlockedOrLeft)
     const StatsParams counted = StatManager::sharedInstance().statsParams();
     EXPECT_EQ(std::tuple(counted.nOCROpen, counted.nOCRBegin, counted.nOCRPause), std::tuple(2, 3, 2));
     EXPECT_EQ(std::tuple(counted.nOCRLockReturn, counted.nOCRFreeReturn, counted.nOCRClose), std::tuple(1, 0, 1));
+    EXPECT_THAT(loggedEvents("ocr_"),
+                testing::ElementsAre("ocr_open", "ocr_begin", "ocr_pause", "ocr_begin", "ocr_pause", "ocr_lock_return",
+                                     "ocr_avg_time", "ocr_open", "ocr_begin"));
 }
 
 TEST_F(CameraScreen, RunsOnlyWhileSomebodyLooks)
@@ -174,6 +179,9 @@ TEST_F(CameraScreen, SurvivesOddFramesAndSaysWhenTheCameraHasGone)
 
     QFile::remove(picture);
     waitFor("相机已停用");
+    app->didEnterBackground();
+    app->willEnterForeground();
+    EXPECT_FALSE(screen->isCameraRunning()) << "it would fail again, and put a second alert over the first";
     tap("确定");
     waitUntilGone("取景框");
     EXPECT_FALSE(screen->isCameraRunning());

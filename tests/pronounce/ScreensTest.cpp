@@ -1,6 +1,7 @@
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "testapp/AppTest.h"
+#include "testapp/LoggedEvents.h"
 #include "ui/controls/Control.h"
 #include "ui/controls/MapView.h"
 #include "util/Notifications.h"
@@ -58,6 +59,7 @@ protected:
 
 TEST_F(WorldVoices, FromAResultPageToAVoiceAVoteAndTheMap)
 {
+    server.fail(kEventUploads, Fault::ServerError);
     launch();
     routes().lookUp("tomato");
     tap("全球发音");
@@ -102,6 +104,14 @@ TEST_F(WorldVoices, FromAResultPageToAVoiceAVoteAndTheMap)
     tap("全球发音");
     waitForPart("个用户贡献了发音");
     EXPECT_EQ(firstCount(), before + 1) << "the server keeps the vote";
+    QStringList events = loggedEvents("phonetic_");
+    // The result page's own, whenever its button comes into sight.
+    events.removeAll("phonetic_show");
+    EXPECT_THAT(events,
+                testing::ElementsAre("phonetic_click", "phonetic_icon_click", "phonetic_unfold_click",
+                                     "phonetic_list_endorse_click", "phonetic_list_switch_click",
+                                     "phonetic_function_time", "phonetic_map_language_filter", "phonetic_function_time",
+                                     "phonetic_function_time", "phonetic_click"));
 }
 
 TEST_F(WorldVoices, AVoteIsSentOnceAndCountedOnlyWhenTheServerHas)

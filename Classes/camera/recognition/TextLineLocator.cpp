@@ -17,12 +17,28 @@ double squaredDeviation(std::span<const int> values)
                            [mean](double sum, int value) { return sum + (value - mean) * (value - mean); });
 }
 
+/// A picture's pixels in one known form, whatever form it came in.
+class RgbaImage {
+public:
+    explicit RgbaImage(const QImage& image) : image_(image.convertToFormat(QImage::Format_RGB32)) {}
+
+    int width() const { return image_.width(); }
+    int height() const { return image_.height(); }
+    std::span<const QRgb> row(int index) const
+    {
+        return std::span(reinterpret_cast<const QRgb*>(image_.constScanLine(index)), width());
+    }
+
+private:
+    QImage image_;
+};
+
 /// Tells the rows of a picture that hold text from those that do not.
 class TextLineAnalyser {
 public:
-    explicit TextLineAnalyser(const QImage& image) : rowProfile_(image.height())
+    explicit TextLineAnalyser(const RgbaImage& image) : rowProfile_(image.height())
     {
-        countTextPixels(image.convertToFormat(QImage::Format_RGB32));
+        countTextPixels(image);
         smooth();
         dropFaintRows();
     }
@@ -31,13 +47,13 @@ public:
 
 private:
     /// Text is whichever of bright and dark there is less of.
-    void countTextPixels(const QImage& image)
+    void countTextPixels(const RgbaImage& image)
     {
         std::vector<int> grey;
         grey.reserve(image.width() * image.height());
         std::array<int, 256> histogram{};
         for (int row = 0; row < image.height(); ++row) {
-            for (const QRgb pixel : std::span(reinterpret_cast<const QRgb*>(image.constScanLine(row)), image.width())) {
+            for (const QRgb pixel : image.row(row)) {
                 grey.push_back((qRed(pixel) + qGreen(pixel) + qBlue(pixel)) / 3);
                 ++histogram[grey.back()];
             }
@@ -81,7 +97,7 @@ public:
         if (frame_.width() < 2 || frame_.height() < 2)
             return {};
         const QRect window = cropFocusWindow();
-        const TextLineAnalyser analyser(frame_.copy(window));
+        const TextLineAnalyser analyser(RgbaImage(frame_.copy(window)));
         int above = centre_.y() - window.top();
         int below = above;
         while (analyser.hasText(above))

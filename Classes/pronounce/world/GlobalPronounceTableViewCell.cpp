@@ -2,6 +2,7 @@
 
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
+#include "ui/view/Animation.h"
 
 namespace {
 
@@ -78,6 +79,12 @@ void GlobalPronounceTableViewCell::bindViewWithData(const Recording& recording)
     btnOppose_->setEnabled(recording->canOppose);
     btnVotes_->setEnabled(recording->canVote);
     setPronouncingEnd();
+}
+
+void GlobalPronounceTableViewCell::fadeActionsIn()
+{
+    actions_->setAlpha(0);
+    Animation::run(this, Motion::arrive, [this] { actions_->setAlpha(1); });
 }
 
 void GlobalPronounceTableViewCell::setPronouncingBegin()

@@ -22,6 +22,7 @@ public:
     explicit GlobalPronounceTableViewCell(GlobalPronounceDelegate* delegate);
 
     void bindViewWithData(const Recording& recording);
+    void fadeActionsIn();
     void setPronouncingBegin();
     void setPronouncingEnd();
 

@@ -215,6 +215,9 @@ void KLGlobalPronounceViewController::showHideButtons(const Recording& recording
     recording->showVotes = !recording->showVotes;
     logEvent(recording->showVotes ? "phonetic_unfold_click" : "phonetic_fold_click", *recording);
     tableView()->reloadRow(path);
+    tableView()->layoutIfNeeded();
+    if (auto* cell = static_cast<GlobalPronounceTableViewCell*>(tableView()->cellForRow(path)))
+        cell->fadeActionsIn();
     tableView()->scrollToRow(path, TableView::ScrollPosition::Nearest, true);
 }
 

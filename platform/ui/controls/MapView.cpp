@@ -19,9 +19,9 @@ QPointF wayBetween(QPointF from, QPointF to)
 
 } // namespace
 
-MapView::MapView() : tiles_(std::make_unique<MapTiles>([this] { setNeedsDisplay(); }))
+MapView::MapView() : ground_(add<ImageMosaic>()), tiles_(std::make_unique<MapTiles>([this] { setNeedsLayout(); }))
 {
-    setDrawsContent(true);
+    ground_->fillSuperview();
     setClipsToBounds(true);
     setBackgroundColor(Color::water);
     setAccessibleRole(QAccessible::Graphic);
@@ -122,15 +122,9 @@ void MapView::moveTo(QPointF centre, double zoomLevel)
     zoom_ = zoomLevel;
     const double half = std::min(0.5, height() / 2 / worldSize());
     centre_ = {centre.x() - std::floor(centre.x()), std::clamp(centre.y(), half, 1 - half)};
-    setNeedsDisplay();
     setNeedsLayout();
     if (onRegionChanged)
         onRegionChanged();
-}
-
-void MapView::draw(QPainter& painter)
-{
-    tiles_->draw(painter, bounds(), bounds().center() - centre_ * worldSize(), zoom_);
 }
 
 // ---- Pins
@@ -179,6 +173,7 @@ void MapView::tap(std::optional<int> pin)
 
 void MapView::layoutSubviews()
 {
+    ground_->setPieces(tiles_->piecesIn(bounds(), bounds().center() - centre_ * worldSize(), zoom_));
     const QRectF sight = bounds().adjusted(-kPinReach, 0, kPinReach, kPinReach);
     for (int index = 0; index < std::ssize(pins_); ++index) {
         const QPointF point = pointAt(pins_[index].place);

@@ -3,6 +3,7 @@
 #include "ui/view/View.h"
 
 class Control;
+class ImageMosaic;
 class MapTiles;
 
 /// In degrees.
@@ -44,7 +45,6 @@ public:
     bool wheel(const Wheel& wheel) override;
 
 protected:
-    void draw(QPainter& painter) override;
     void layoutSubviews() override;
 
 private:
@@ -67,6 +67,7 @@ private:
     /// On a world of the size 1 × 1, as the pins' places are.
     QPointF centre_{0.5, 0.5};
     double zoom_ = kWidestZoom;
+    ImageMosaic* ground_;
     std::unique_ptr<MapTiles> tiles_;
     std::vector<Pin> pins_;
     std::function<Control*(int)> makePin_;

@@ -26,6 +26,17 @@ KeyFate offerKey(View& view, const QKeyEvent& key)
     return view.keyPressed(key) ? KeyFate::Taken : view.isModal ? KeyFate::Blocked : KeyFate::Unused;
 }
 
+/// Left alone, the allocator learns to put whole-screen pictures on the heap, where it cannot reuse the holes that aligned
+/// ones leave: every turned page would cost 2 MB for good. The price is that each large block is fresh memory from the
+/// kernel, so what changes with every frame should not be painted into one: see `ImageMosaic`.
+void keepPicturesOffTheHeap()
+{
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 512 << 10);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
+#endif
+}
+
 } // namespace
 
 void Window::prepare()
@@ -36,12 +47,7 @@ void Window::prepare()
     // transparent picture. The pages' text is not thickened.
     qputenv("FREETYPE_PROPERTIES",
             qgetenv("FREETYPE_PROPERTIES") + " cff:darkening-parameters=500,0,1000,0,1500,0,2000,0");
-#ifdef __GLIBC__
-    // Left alone, the allocator learns to put whole-screen pictures on the heap, where it cannot reuse the holes that
-    // aligned ones leave: every turned page would cost 2 MB for good.
-    mallopt(M_MMAP_THRESHOLD, 512 << 10);
-    mallopt(M_TRIM_THRESHOLD, 8 << 20);
-#endif
+    keepPicturesOffTheHeap();
 }
 
 Window::Window() : root_(new View)

@@ -63,10 +63,8 @@ QPointF MapTiles::projected(Coordinate place)
 
 MapTiles::MapTiles(std::function<void()> onReady) : onReady_(std::move(onReady)), tiles_(kTilesKept) {}
 
-void MapTiles::draw(QPainter& painter, const QRectF& rect, QPointF origin, double zoomLevel)
+std::vector<ImageMosaic::Piece> MapTiles::piecesIn(const QRectF& rect, QPointF origin, double zoomLevel)
 {
-    // Smoothed edges would show as seams.
-    painter.setRenderHint(QPainter::Antialiasing, false);
     if (!tiles_.object({}))
         request({});
     const int level = qRound(zoomLevel);
@@ -76,15 +74,17 @@ void MapTiles::draw(QPainter& painter, const QRectF& rect, QPointF origin, doubl
         return QPointF(Metric::snapped(origin.x() + column * side), Metric::snapped(origin.y() + row * side));
     };
     const QPointF first = (rect.topLeft() - origin) / side, last = (rect.bottomRight() - origin) / side;
+    std::vector<ImageMosaic::Piece> pieces;
     for (int row = std::max(0, qFloor(first.y())); row < std::min<double>(last.y(), count); ++row) {
         for (int column = qFloor(first.x()); column < last.x(); ++column) {
-            drawTile(painter, {cornerOf(column, row), cornerOf(column + 1, row + 1)},
-                     {level, (column % count + count) % count, row});
+            pieces.push_back(pieceFor({level, (column % count + count) % count, row},
+                                      {cornerOf(column, row), cornerOf(column + 1, row + 1)}));
         }
     }
+    return pieces;
 }
 
-void MapTiles::drawTile(QPainter& painter, const QRectF& place, Key key)
+ImageMosaic::Piece MapTiles::pieceFor(Key key, const QRectF& place)
 {
     if (!tiles_.contains(key))
         request(key);
@@ -92,9 +92,10 @@ void MapTiles::drawTile(QPainter& painter, const QRectF& place, Key key)
         if (const QImage* tile = tiles_.object({key.level - up, key.column >> up, key.row >> up})) {
             const int parts = 1 << up;
             const double part = double(tile->width()) / parts;
-            return painter.drawImage(place, *tile, {key.column % parts * part, key.row % parts * part, part, part});
+            return {*tile, {key.column % parts * part, key.row % parts * part, part, part}, place};
         }
     }
+    return {};
 }
 
 /// One at a time, so that nothing is drawn that has left the screen while it waited.

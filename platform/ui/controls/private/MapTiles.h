@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/Lifetime.h"
+#include "ui/controls/ImageMosaic.h"
 
 #include <QCache>
 #include <QImage>
 
-class QPainter;
 struct Coordinate;
 
 /// The picture of the world, in squares that are drawn in the background: a coast has too many points for one frame.
@@ -18,11 +18,11 @@ public:
     /// In Mercator's projection, on a world of the size 1 × 1.
     static QPointF projected(Coordinate place);
 
-    /// `onReady` asks for another `draw`.
+    /// `onReady`: a better square has come, so `piecesIn` would answer anew.
     explicit MapTiles(std::function<void()> onReady);
 
-    /// Fills `rect` with the world whose corner is at `origin`. It repeats to the left and to the right.
-    void draw(QPainter& painter, const QRectF& rect, QPointF origin, double zoomLevel);
+    /// What fills `rect` with the world whose corner is at `origin`. It repeats to the left and to the right.
+    std::vector<ImageMosaic::Piece> piecesIn(const QRectF& rect, QPointF origin, double zoomLevel);
 
 private:
     struct Key {
@@ -35,7 +35,7 @@ private:
     };
 
     static QImage render(Key key, int pixels);
-    void drawTile(QPainter& painter, const QRectF& place, Key key);
+    ImageMosaic::Piece pieceFor(Key key, const QRectF& place);
     void request(Key key);
 
     std::function<void()> onReady_;
