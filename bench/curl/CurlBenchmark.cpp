@@ -3,6 +3,7 @@
 //     QSG_NO_VSYNC=1 QT_SCALE_FACTOR=2 xvfb-run -a -s "-screen 0 1280x1200x24" bench-curl
 //
 // 60 frames a second leave 16.7 ms for each. "missed" counts the steps of a settle that no frame has shown.
+// "work" is the processor time of a frame over all threads, which other programs hardly change.
 
 #include "grid/GridView.h"
 #include "grid/turn/EAGLView.h"
@@ -14,6 +15,7 @@
 #include <QGuiApplication>
 
 #include <benchmark/benchmark.h>
+#include <ctime>
 #include <set>
 #include <unistd.h>
 
@@ -78,14 +80,19 @@ void TurnPagesByDragging(benchmark::State& state)
     grid->reloadDataToPage(10000);
 
     QElapsedTimer sinceDrag, sinceFrameBegan;
-    std::vector<double> starts, frames;
+    std::vector<double> starts, frames, work;
+    std::clock_t workBefore = 0;
     std::set<double> settleSteps;
-    QObject::connect(&window, &QQuickWindow::beforeSynchronizing, grid.get(), [&] { sinceFrameBegan.start(); });
+    QObject::connect(&window, &QQuickWindow::beforeSynchronizing, grid.get(), [&] {
+        sinceFrameBegan.start();
+        workBefore = std::clock();
+    });
     QObject::connect(&window, &QQuickWindow::frameSwapped, grid.get(), [&] {
         const EAGLView* curl = grid->flipView();
         if (!curl || curl->isHidden() || curl->progress() == 0)
             return;
         frames.push_back(sinceFrameBegan.nsecsElapsed() / 1e6);
+        work.push_back(1e3 * (std::clock() - workBefore) / CLOCKS_PER_SEC);
         if (sinceDrag.isValid())
             starts.push_back(sinceDrag.nsecsElapsed() / 1e6);
         sinceDrag.invalidate();
@@ -117,6 +124,7 @@ void TurnPagesByDragging(benchmark::State& state)
         return state.SkipWithError("a drag did not turn its page");
     report(state, "start", starts);
     report(state, "frame", frames);
+    report(state, "work", work);
     state.counters["missed"] = missed;
     state.counters["grown_mb"] = residentMegabytes() - memoryOnceWarm;
 }

@@ -143,3 +143,17 @@ TEST_F(Pages, APullBeforeTheFirstPageIsReported)
     waitForRest();
     EXPECT_THAT(heard(), ElementsAre("before first", "pull", "by 60", "let go", "rest"));
 }
+
+TEST_F(Pages, TheScrollIndicatorLiesAlongThePages)
+{
+    open(Paging, 4, 3);
+    grid->setShowsScrollIndicator(true);
+    const auto indicator = [this] {
+        grid->scrollView()->flashScrollIndicators();
+        const View* bar = grid->scrollView()->subviews().last();
+        return QRect(bar->position().toPoint(), bar->size().toSize());
+    };
+    EXPECT_EQ(indicator(), QRect(239, 455, 79, 3));
+    grid->setExtendsHorizontal(false);
+    EXPECT_EQ(indicator(), QRect(315, 344, 3, 114));
+}

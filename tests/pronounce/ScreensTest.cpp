@@ -107,11 +107,10 @@ TEST_F(WorldVoices, FromAResultPageToAVoiceAVoteAndTheMap)
     QStringList events = loggedEvents("phonetic_");
     // The result page's own, whenever its button comes into sight.
     events.removeAll("phonetic_show");
-    EXPECT_THAT(events,
-                testing::ElementsAre("phonetic_click", "phonetic_icon_click", "phonetic_unfold_click",
-                                     "phonetic_list_endorse_click", "phonetic_list_switch_click",
-                                     "phonetic_function_time", "phonetic_map_language_filter", "phonetic_function_time",
-                                     "phonetic_function_time", "phonetic_click"));
+    EXPECT_THAT(events, testing::ElementsAre("phonetic_click", "phonetic_icon_click", "phonetic_unfold_click",
+                                             "phonetic_list_endorse_click", "phonetic_list_switch_click",
+                                             "phonetic_function_time", "phonetic_map_language_filter",
+                                             "phonetic_function_time", "phonetic_function_time", "phonetic_click"));
 }
 
 TEST_F(WorldVoices, AVoteIsSentOnceAndCountedOnlyWhenTheServerHas)

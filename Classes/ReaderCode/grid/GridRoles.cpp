@@ -1,7 +1,7 @@
 #include "grid/GridRoles.h"
 
 GridRoles::GridRoles(GridView& view)
-    : view(view), scroll(*view.add<ScrollViewForGridView>(static_cast<ScrollViewForGridViewProtocol&>(*this)))
+    : view(view), scroll(*view.add<ScrollViewForGridView_3_0>(static_cast<ScrollViewForGridViewProtocol&>(*this)))
 {
     scroll.setScrollDelegate(&pager);
 }

@@ -7,7 +7,7 @@
 #include "grid/cells/GridEditor.h"
 #include "grid/cells/GridLayout.h"
 #include "grid/paging/GridPager.h"
-#include "grid/paging/ScrollViewForGridView.h"
+#include "grid/paging/ScrollViewForGridView_3_0.h"
 #include "grid/touch/GridTouches.h"
 #include "grid/touch/MoveOverTracker.h"
 #include "grid/turn/PageTurnDriver.h"
@@ -24,7 +24,7 @@ public:
     int countCells() const;
 
     GridView& view;
-    ScrollViewForGridView& scroll;
+    ScrollViewForGridView_3_0& scroll;
     GridLayout layout;
     GridArranger arranger{*this};
     CellCache cache{*this};

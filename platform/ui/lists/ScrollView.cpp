@@ -54,6 +54,8 @@ ScrollView::ScrollView(Qt::Orientations directions) : directions_(directions), c
 {
     setClipsToBounds(true);
     content_->passesTouches = true;
+    // Strips and pages show by themselves that there is more beside them.
+    showsScrollIndicator = directions != Qt::Horizontal;
     indicator_->userInteractionEnabled = false;
     indicator_->setBackdrop({.fill = Color::veil, .radius = kIndicatorWidth / 2});
     indicator_->setAlpha(0);
@@ -404,16 +406,20 @@ void ScrollView::revealFocus()
 
 void ScrollView::placeIndicator()
 {
-    const double range = maximumOffset().y() - minimumOffset().y();
-    const double track = height() - 2 * kIndicatorMargin;
+    // Worked out for the right edge, and turned over to the bottom edge where only that direction scrolls.
+    const auto turned = [this](QPointF point) { return directions_ == Qt::Horizontal ? point.transposed() : point; };
+    const QPointF extent = turned({width(), height()});
+    const double range = turned(maximumOffset() - minimumOffset()).y();
+    const double track = extent.y() - 2 * kIndicatorMargin;
     indicator_->setVisible(showsScrollIndicator && range > 0 && track > kShortestIndicator);
     if (!indicator_->isVisible())
         return;
-    const double length = std::round(std::max(kShortestIndicator, track * height() / (height() + range)));
-    const double share = (clamped(offset_).y() - minimumOffset().y()) / range;
-    indicator_->setSize({kIndicatorWidth, length});
-    indicator_->setPosition(
-        {width() - kIndicatorWidth - kIndicatorMargin, Metric::snapped(kIndicatorMargin + (track - length) * share)});
+    const double length = std::round(std::max(kShortestIndicator, track * extent.y() / (extent.y() + range)));
+    const double share = turned(clamped(offset_) - minimumOffset()).y() / range;
+    const QPointF size = turned({kIndicatorWidth, length});
+    indicator_->setSize({size.x(), size.y()});
+    indicator_->setPosition(turned({extent.x() - kIndicatorWidth - kIndicatorMargin,
+                                    Metric::snapped(kIndicatorMargin + (track - length) * share)}));
 }
 
 void ScrollView::flashScrollIndicators()

@@ -26,9 +26,9 @@ KeyFate offerKey(View& view, const QKeyEvent& key)
     return view.keyPressed(key) ? KeyFate::Taken : view.isModal ? KeyFate::Blocked : KeyFate::Unused;
 }
 
-/// Left alone, the allocator learns to put whole-screen pictures on the heap, where it cannot reuse the holes that aligned
-/// ones leave: every turned page would cost 2 MB for good. The price is that each large block is fresh memory from the
-/// kernel, so what changes with every frame should not be painted into one: see `ImageMosaic`.
+/// Left alone, the allocator learns to put whole-screen pictures on the heap, where it cannot reuse the holes that
+/// aligned ones leave: every turned page would cost 2 MB for good. The price is that each large block is fresh memory
+/// from the kernel, so what changes with every frame should not be painted into one: see `ImageMosaic`.
 void keepPicturesOffTheHeap()
 {
 #ifdef __GLIBC__

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "grid/FlipPageModel.h"
 #include "grid/GridViewProtocol.h"
 #include "ui/lists/ScrollView.h"
 
@@ -24,15 +23,12 @@ public:
     virtual void scrollViewDidSlide() = 0;
 };
 
-/// The surface of a grid: scrolls or listens for swipes and pans as the model says, and slides on its own.
+/// The surface of a grid, which scrolls and also slides on its own.
 ///
 /// A slide moves only what is shown. The offset is already where the slide ends.
 class ScrollViewForGridView : public ScrollView {
 public:
     explicit ScrollViewForGridView(ScrollViewForGridViewProtocol& delegate);
-
-    void setFlipPageModel(FlipPageModel model, bool horizontal, bool canBounce);
-    void setSupportDoubleTap(bool supports) { tapGesture_->enabled = supports; }
 
     /// The superview of the cells.
     View* stage() const { return stage_; }
@@ -47,25 +43,13 @@ public:
     /// Jumps to the end, without a call of `done`.
     void stopSliding();
 
-    bool touchBegan(const Touch& touch) override;
-    void touchEnded(const Touch& touch) override { endTouch(touch, Gesture::Phase::Ended); }
-    void touchCancelled(const Touch& touch) override { endTouch(touch, Gesture::Phase::Cancelled); }
+protected:
+    ScrollViewForGridViewProtocol& delegate_;
 
 private:
-    void ask(Gesture* gesture);
-    void endTouch(const Touch& touch, Gesture::Phase phase);
     void shiftStage(QPointF shift);
 
-    ScrollViewForGridViewProtocol& delegate_;
     View* stage_;
-    Gesture* longGesture_;
-    Gesture* tapGesture_;
-    Gesture* panGesture_;
-    Gesture* panGestureForTrack_;
-    std::vector<Gesture*> sidewaysSwipes_;
-    std::vector<Gesture*> uprightSwipes_;
-    bool tracksTouch_ = false;
-    bool inLongPress_ = false;
     bool sliding_ = false;
     Lifetime slide_;
 };

@@ -276,7 +276,7 @@ private:
     const double crest_;
     /// Light and shade come and go with the turn, so that neither of its ends jumps.
     const double presence_;
-    TurnFrame frame_;
+    TurnFrame frame_{.fillsView = true};
 };
 
 } // namespace
@@ -293,7 +293,7 @@ TurnFrame curlFrame(const CurlPose& pose, QSizeF page, QColor paper, bool shadow
     const double progress = pose.progress(page);
     if (progress > 0 && progress < 1)
         return CurlPainter(pose, page, paper, shadows).paint();
-    TurnFrame flat;
+    TurnFrame flat{.fillsView = true};
     flat.add(progress == 0 ? Paint::Top : Paint::Bottom)
         .addFan({{{0, 0}, {0, 0}},
                  {{page.width(), 0}, {1, 0}},

@@ -180,6 +180,7 @@ void PageTurnDriver::cover(const QImage& top)
     renderer_->reloadBottomTextureWithImage(blank);
     renderer_->redraw();
     renderer_->setHidden(false);
+    coveredPage_.emplace(page());
 }
 
 void PageTurnDriver::createFlipView()
@@ -323,6 +324,7 @@ void PageTurnDriver::abandon()
 {
     turn_.reset();
     ++turnNumber_;
+    coveredPage_.reset();
     patience_.stop();
     catchingUp_.stop();
     if (!renderer_)

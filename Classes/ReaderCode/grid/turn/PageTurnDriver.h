@@ -4,6 +4,7 @@
 #include "grid/turn/EAGLView.h"
 #include "grid/turn/PagePictures.h"
 #include "grid/turn/TurnPan.h"
+#include "ui/view/Covered.h"
 
 #include <QPointer>
 
@@ -83,6 +84,7 @@ private:
     GridRoles& grid_;
     PagePictures pictures_;
     QPointer<EAGLView> renderer_;
+    std::optional<Covered> coveredPage_;
     std::optional<Turn> turn_;
     /// Counts the turns, to tell whether a call to the delegate has ended the one at hand.
     int turnNumber_ = 0;

@@ -38,6 +38,8 @@ struct TurnFrame {
 
     /// Back to front.
     std::vector<Piece> pieces;
+    /// No ground shows between them.
+    bool fillsView = false;
 };
 
 /// Where a point shows that stands `height` above a page, to an eye that sees half the page's width under `halfAngle`.

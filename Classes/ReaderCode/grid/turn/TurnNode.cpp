@@ -58,7 +58,7 @@ void TurnNode::showFrame(const TurnFrame& frame, const Pictures& pictures, const
     // A dozen small nodes, whose number and kinds change from frame to frame: making them anew costs next to nothing.
     clearMeshes();
     const Textures former = upload(pictures);
-    fill_->setRect(bounds);
+    fill_->setRect(frame.fillsView ? QRectF() : bounds);
     fill_->setColor(ground);
     for (const TurnFrame::Piece& piece : frame.pieces) {
         if (!piece.triangles.empty())
