@@ -3,7 +3,9 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Clock.h"
 #include "reader/section/NRBookWebView.h"
+#include "readerchrome/popups/CustomPopView.h"
 #include "testsupport/FullDisk.h"
+#include "ui/controls/ImageView.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -181,6 +183,17 @@ TEST_F(Marks, FootnotesOpenInABubbleAndWebLinksInTheBrowser)
     waitForRest();
     screen().onShowUserProcotol();
     EXPECT_TRUE(server.waitForRequests("/agree/iphone"));
+}
+
+TEST_F(Marks, AFootnoteOfTheFirstLineOpensBelowItsMark)
+{
+    read(SampleEpub().chapter("story", "<p>Ishmael<a href='#n'>[1]</a></p><p>Yes.</p><p id='n'>A name.</p>"));
+    const QRectF mark = placeOf("[1]");
+    tapAt(mark.center());
+    waitFor("A name.");
+    waitForRest();
+    takePicture("reader-footnote-below");
+    EXPECT_GT(find<CustomPopView>()->angleImageView()->frameInWindow().top(), mark.bottom() - 4);
 }
 
 TEST_F(Marks, HighlightsAreKeptRecolouredAndRemovedAndThePagesStayAsTheyWere)

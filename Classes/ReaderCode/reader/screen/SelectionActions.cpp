@@ -116,5 +116,5 @@ void SelectionActions::needPresentAnnotation(const QString& content, const QRect
     bubble->setPopoverSize(size);
     const double top = bubble->isBottom ? kBubbleShadow : bubble->angleImageView()->height();
     text->setFrame(kAroundFootnote.left(), top + kAroundFootnote.top(), width, height);
-    bubble->showInView(host, {sign.center().x(), bubble->isBottom ? sign.top() + 9 : sign.bottom() - 3, 1, 1});
+    bubble->showInView(host, {sign.center().x(), bubble->isBottom ? sign.top() + 4 : sign.bottom() - 3, 1, 1});
 }

@@ -29,9 +29,11 @@ const char kWatcher[] = R"((() => {
     const tell = (kind, value) => console.debug('%1' + JSON.stringify([own ? location.search : null, kind, value]))
     const height = () => Math.ceil(document.documentElement.getBoundingClientRect().height)
 
-    // What is laid out now is on the screen for sure only three frames later.
-    window.tellWhenDrawn = (ticket, frames = 3) =>
-        requestAnimationFrame(() => frames > 1 ? tellWhenDrawn(ticket, frames - 1) : tell('drawn', ticket))
+    // What is laid out now is on the screen for sure only three frames later. A script that knows better
+    // defines `whenPainted`.
+    const afterFrames = (then, frames = 3) =>
+        requestAnimationFrame(() => frames > 1 ? afterFrames(then, frames - 1) : then())
+    window.tellWhenDrawn = ticket => (window.whenPainted ?? afterFrames)(() => tell('drawn', ticket))
 
     // A page moves by whole device pixels. What it leaves out is kept for the next step, unless it is at its end.
     let rest = 0
