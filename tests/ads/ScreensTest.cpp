@@ -10,6 +10,7 @@
 #include "kit/Routes.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/Servers.h"
+#include "testapp/LoggedEvents.h"
 #include "ui/web/WebView.h"
 #include "util/Notifications.h"
 
@@ -28,7 +29,7 @@ const QString kLandingPage = "云图书";
 class Ads : public AdFixture {
 protected:
     // So that the usage events stay where they can be counted.
-    Ads() { server.fail("/appapi/log", standin::Fault::Refusing); }
+    Ads() { server.fail(kEventUploads, standin::Fault::Refusing); }
 
     void launchWithBanner()
     {

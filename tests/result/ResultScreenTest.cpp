@@ -17,6 +17,7 @@
 #include "settings/DictSettings.h"
 #include "standin/dictionary/Lexicon.h"
 #include "testapp/AppTest.h"
+#include "testapp/LoggedEvents.h"
 #include "testsupport/FullDisk.h"
 #include "ui/controls/Control.h"
 #include "ui/controls/TextField.h"
@@ -515,7 +516,7 @@ TEST_F(ResultScreen, TheEncyclopediaRetriesLeadsOnAndIsRemembered)
 
 TEST_F(ResultScreen, EventsCountOnlyTheRoadsThatTheyAreNamedFor)
 {
-    server.fail("/appapi/log", Fault::Refusing);
+    server.fail(kEventUploads, Fault::Refusing);
     const auto logged = [](const QString& name) {
         settle();
         QList<QJsonObject> events;

@@ -7,6 +7,7 @@
 #include "kit/Routes.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "share/KLShareConfigurator.h"
+#include "testapp/LoggedEvents.h"
 #include "ui/controls/TextView.h"
 #include "ui/web/WebView.h"
 
@@ -23,7 +24,7 @@ ShareTest::ShareTest()
     : configuration(server.with<SharingService>([](auto& service) { return service.configuration(); }))
 {
     // So the events stay where they can be looked at.
-    server.fail("/appapi/log", standin::Fault::Refusing);
+    server.fail(kEventUploads, standin::Fault::Refusing);
 }
 
 void ShareTest::start()

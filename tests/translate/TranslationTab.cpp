@@ -3,6 +3,7 @@
 #include "core/Paths.h"
 #include "database/KLDatabase.h"
 #include "database/KLDictHistory.h"
+#include "testapp/LoggedEvents.h"
 #include "ui/controls/TextView.h"
 #include "ui/lists/TableView.h"
 #include "ui/web/WebView.h"
@@ -15,7 +16,7 @@ using namespace person;
 void TranslationTab::openTab()
 {
     // Events that cannot be uploaded stay where they can be counted.
-    server.fail("/appapi/log", standin::Fault::Refusing);
+    server.fail(kEventUploads, standin::Fault::Refusing);
     launch();
     tap("翻译");
     waitFor("在此输入要翻译的文本");

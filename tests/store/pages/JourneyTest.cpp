@@ -5,6 +5,7 @@
 #include "database/KLDatabase.h"
 #include "kit/Routes.h"
 #include "storecore/download/ItemFiles.h"
+#include "testapp/LoggedEvents.h"
 #include "testreader/Reading.h"
 
 using namespace person;
@@ -54,7 +55,7 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
 {
     const QString id = "1003";
     const ItemFiles files = *ItemFiles::of(id);
-    server.fail("/appapi/log", standin::Fault::ServerError);
+    server.fail(kEventUploads, standin::Fault::ServerError);
     logIn();
     tap("云图书");
     waitFor("唐诗三百首");
