@@ -127,6 +127,8 @@ TEST_F(MenuTest, TheDailySentenceGoesOutWithItsPicture)
                               .cn_desc = "今夜海面平静。",
                               .img_url = "packaged:home/sea.png"};
     app->tabViewController().gotoTab(Tab::Dictionary).push(makeScreen<DailySentenseViewController>(daily));
+    // Until the screen has slid in, the picture in sight is the home screen's.
+    waitForRest();
     ASSERT_TRUE(waitUntil([] { return find<RemoteImageView>() && find<RemoteImageView>()->hasLoaded(); }));
     tap("分享");
     waitForRest();
