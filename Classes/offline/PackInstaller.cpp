@@ -89,6 +89,9 @@ InstallResult PackInstaller::install(const PackOffer& offer, const QString& down
 
 bool PackInstaller::uninstall(const OfflineDictRecord& record)
 {
+    // The second of two quick presses.
+    if (!OfflineDictManager::sharedManager().record(record.productId))
+        return true;
     return (!isTranslation(record) || TransPack::remove(codeOf(record))) &&
            OfflineDictManager::sharedManager().remove(record.productId);
 }

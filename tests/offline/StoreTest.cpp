@@ -222,8 +222,9 @@ TEST_F(Store, ATranslationPackReplacesItsOwnTwoPairsAndNothingElse)
     ASSERT_EQ(download(kTranslation), std::nullopt);
     EXPECT_EQ(modelOf("e2c"), "second");
 
-    EXPECT_TRUE(
-        answerOf<bool>([&](auto done) { store->uninstall(Owner::app(), *manager.record(kTranslation), done); }));
+    const OfflineDictRecord installed = *manager.record(kTranslation);
+    for (int press = 0; press < 2; ++press)
+        EXPECT_TRUE(answerOf<bool>([&](auto done) { store->uninstall(Owner::app(), installed, done); }));
     EXPECT_THAT(QDir(TransPack::dataDir()).entryList(QDir::AllEntries | QDir::NoDotAndDotDot), ElementsAre("j2c"));
     EXPECT_EQ(modelOf("j2c"), "neighbour");
     EXPECT_FALSE(QFile::exists(TransPack::archivePath("ce")));
