@@ -85,7 +85,7 @@ TEST(RealPack, FalsifiesNoAmount)
                         {"他活了100年。", " 100 years"},
                         {"他有三条狗。", " three dogs"},
                         {"一周", "^(A|One) week$"},
-                        {"He bought a fifth car.", "买了?第五辆车"},
+                        {"He bought a fifth car.", "买(了)?第五辆车"},
                         {"a third child", "^第三个孩子$"},
                         {"a third of the students", "^三分之一的学生$"},
                         {"hundreds of thousands of dollars", "^数十万美元$"}});
