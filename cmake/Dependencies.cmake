@@ -1,4 +1,4 @@
-find_package(Qt6 6.4 REQUIRED COMPONENTS Core Network NetworkAuth Gui Quick Qml Svg DBus Multimedia WebEngineQuick HttpServer)
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Network Gui Quick Qml Svg DBus Multimedia WebEngineQuick HttpServer)
 find_package(Threads REQUIRED)
 find_package(ZLIB REQUIRED)
 find_package(OpenSSL REQUIRED)

@@ -15,7 +15,9 @@ set(CMAKE_OPTIMIZE_DEPENDENCIES ON)
 
 # Delegate operations have empty default bodies and designated initialisers leave fields out: both on purpose.
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Werror=return-type)
-add_link_options(LINKER:--as-needed)
+# All code ends up in one program, whose size is paid for at every start: what nothing calls is left out.
+add_compile_options(-ffunction-sections -fdata-sections -fno-semantic-interposition)
+add_link_options(LINKER:--as-needed LINKER:--gc-sections)
 
 if(KEMLIN_STRICT)
     add_compile_options(-Werror)

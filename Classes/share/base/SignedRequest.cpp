@@ -2,10 +2,30 @@
 
 #include "core/Clock.h"
 
-#include <QOAuth1Signature>
+#include <QMessageAuthenticationCode>
 #include <QUuid>
 
 using Percent::Fields;
+
+namespace {
+
+/// As both sides must spell it: RFC 5849, 3.4.1.2.
+QString baseAddressOf(QUrl url)
+{
+    if (url.port() == (url.scheme() == "https" ? 443 : 80))
+        url.setPort(-1);
+    return url.toString(QUrl::FullyEncoded | QUrl::RemoveUserInfo | QUrl::RemoveQuery | QUrl::RemoveFragment);
+}
+
+QString sortedQuery(Fields fields)
+{
+    std::ranges::sort(fields, {}, [](const auto& field) {
+        return std::pair(Percent::encode(field.first), Percent::encode(field.second));
+    });
+    return Percent::query(fields);
+}
+
+} // namespace
 
 SignedRequest::SignedRequest(const ShareService& consumer, const QString& path, OAuthToken token, Method method)
     : nonce(QUuid::createUuid().toString(QUuid::Id128)), consumer_(consumer), url_(consumer.url(path)),
@@ -27,12 +47,10 @@ Fields SignedRequest::oauthParameters() const
 
 QString SignedRequest::signatureOf(const Fields& signedFields) const
 {
-    QMultiMap<QString, QVariant> values;
-    for (const auto& [name, value] : signedFields)
-        values.insert(name, value);
-    using Verb = QOAuth1Signature::HttpRequestMethod;
-    const Verb verb = method_ == Method::Get ? Verb::Get : Verb::Post;
-    return QOAuth1Signature(url_, consumer_.secret, token_.secret, verb, values).hmacSha1().toBase64();
+    const QString text = (method_ == Method::Get ? "GET&" : "POST&") + Percent::encode(baseAddressOf(url_)) + '&' +
+                         Percent::encode(sortedQuery(signedFields));
+    const QString key = Percent::encode(consumer_.secret) + '&' + Percent::encode(token_.secret);
+    return QMessageAuthenticationCode::hash(text.toLatin1(), key.toLatin1(), QCryptographicHash::Sha1).toBase64();
 }
 
 Http::Request SignedRequest::unsignedRequest() const
