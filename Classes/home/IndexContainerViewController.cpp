@@ -89,8 +89,9 @@ DictResultViewController& IndexContainerViewController::dictController()
 void IndexContainerViewController::preloadLookup()
 {
     view();
-    suggestAndHistoryTableView_->preloadCells();
+    // The page first: its process starts while the rows are made.
     dictController().preloadResultCells();
+    suggestAndHistoryTableView_->preloadCells();
 }
 
 void IndexContainerViewController::queryWord(const QString& word)

@@ -4,6 +4,7 @@
 #include "ui/screens/private/StatusBar.h"
 #include "ui/screens/private/TouchRouter.h"
 #include "ui/view/Animation.h"
+#include "ui/view/Fonts.h"
 #include "ui/view/private/Accessibility.h"
 
 #include <malloc.h>
@@ -43,6 +44,8 @@ void Window::prepare()
 {
     // Views draw with their own members, which belong to the main thread.
     qputenv("QSG_RENDER_LOOP", "basic");
+    // Qt would make an OpenGL context only to learn whether other threads may draw.
+    qputenv("QT_OPENGL_NO_SANITY_CHECK", "1");
     // Qt has FreeType thicken the strokes of these fonts, for a gamma correction that is not made when drawing into a
     // transparent picture. The pages' text is not thickened.
     qputenv("FREETYPE_PROPERTIES",
@@ -50,7 +53,7 @@ void Window::prepare()
     keepPicturesOffTheHeap();
 }
 
-Window::Window() : root_(new View)
+Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
 {
     current = this;
     installAccessibility();

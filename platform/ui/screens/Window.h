@@ -4,6 +4,8 @@
 
 #include <QQuickWindow>
 
+#include <future>
+
 class StatusBar;
 class TouchRouter;
 
@@ -56,6 +58,7 @@ private:
     void transition(bool animated, const std::function<void()>& changes, std::function<void()> finish);
     void finishTransition();
 
+    std::future<void> fontList_;
     View* root_;
     std::array<View*, int(Layer::Dimming) + 1> layers_;
     StatusBar* statusBar_;

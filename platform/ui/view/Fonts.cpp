@@ -3,6 +3,11 @@
 #include <QFontDatabase>
 #include <QHash>
 
+std::future<void> Fonts::readListAhead()
+{
+    return std::async(std::launch::async, [] { QFontDatabase::families(); });
+}
+
 QString Fonts::registerFile(const QString& path)
 {
     static QHash<QString, QString> families;

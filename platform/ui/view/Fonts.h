@@ -2,7 +2,13 @@
 
 #include <QString>
 
+#include <future>
+
 namespace Fonts {
+
+/// Reads the system's list of fonts on another thread; a text that needs it sooner waits for the rest. The answer must
+/// be destroyed before the application object.
+[[nodiscard]] std::future<void> readListAhead();
 
 /// Makes a font file known to views and pages alike, and answers its family; empty when it holds no font. It must be a
 /// file on the disk, since pages are drawn by another process. A file is read only the first time.

@@ -75,6 +75,19 @@ WebEngineView {
 }
 )";
 
+const char kFlags[] =
+    // One process for all pages of a folder takes a quarter of the memory. That process outlives its pages, and left
+    // to itself its script engine is in no hurry to collect the closed ones: it would keep over 100 MB of them.
+    "--process-per-site --js-flags=--optimize-for-size "
+    // And no process for two sites. A view that goes to another site gets a new frame; where that lies in the process
+    // of the old one, the engine forgets the view's scripts along with the old frame, and no later page has them.
+    "--site-per-process "
+    // Pages this small are drawn sooner in software than a second OpenGL context is made for them. Then nothing needs
+    // the process from which one for the graphics card would be forked; pages come from the other, in the sandbox.
+    "--disable-gpu --no-unsandboxed-zygote "
+    // Most runs see one site only, so no idle process waits for the next.
+    "--disable-features=SpareRendererForSitePerProcess ";
+
 QList<QByteArray> ownSchemes;
 
 struct Engine {
@@ -143,15 +156,7 @@ void WebEngine::prepare(const QStringList& linkSchemes)
     for (const QString& name : linkSchemes)
         registerScheme(name.toLower().toLatin1(), QWebEngineUrlScheme::Syntax::Path, {});
 
-    // One process for all pages of a folder takes a quarter of the memory. That process outlives its pages, and left
-    // to itself its script engine is in no hurry to collect the closed ones: it would keep over 100 MB of them.
-    //
-    // And no process for two sites. A view that goes to another site gets a new frame; where that lies in the process
-    // of the old one, the engine forgets the view's scripts along with the old frame, and no later page has them.
-    //
-    // Pages this small are drawn sooner in software than a second OpenGL context is made for them.
-    const QByteArray flags = "--process-per-site --site-per-process --disable-gpu --js-flags=--optimize-for-size ";
-    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (flags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (kFlags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
