@@ -6,10 +6,15 @@
 
 #include <bit>
 #include <cstring>
+#include <sys/mman.h>
+#include <unistd.h>
 
 static_assert(std::endian::native == std::endian::little, "numbers and texts are read where they are mapped");
 
 namespace {
+
+/// Of a long read, so many pages are asked of the disk at once.
+constexpr std::size_t kPagesAhead = 32;
 
 struct Header {
     char magic[8];
@@ -34,6 +39,13 @@ void align(QByteArray& bytes)
     bytes.append(qsizetype(aligned(bytes.size())) - bytes.size(), '\0');
 }
 
+/// Only a hint to the system, which takes it for whole pages of its own size.
+void advise(std::span<const uchar> bytes, int advice)
+{
+    const std::size_t lead = reinterpret_cast<std::uintptr_t>(bytes.data()) % getpagesize();
+    madvise(const_cast<uchar*>(bytes.data() - lead), lead + bytes.size(), advice);
+}
+
 } // namespace
 
 CheckedFile::CheckedFile(const QString& path, QByteArrayView magic) : file_(path)
@@ -42,6 +54,8 @@ CheckedFile::CheckedFile(const QString& path, QByteArrayView magic) : file_(path
     const uchar* bytes = size >= sizeof(Header) ? file_.map(0, qint64(size)) : nullptr;
     if (!bytes)
         fail();
+    // A search jumps about. Left to guess, the system reads megabytes around each place, and soon the whole file.
+    advise({bytes, size}, MADV_RANDOM);
     const auto& header = *reinterpret_cast<const Header*>(bytes);
     if (QByteArrayView(header.magic, sizeof header.magic) != magic || header.bodySize > size)
         fail();
@@ -101,12 +115,16 @@ CheckedFile::Section CheckedFile::section(std::size_t number) const
     return section;
 }
 
-void CheckedFile::checkPage(std::size_t page) const
+void CheckedFile::checkPages(std::size_t first, std::size_t end) const
 {
-    const auto bytes = body_.subspan(page * kPageSize, std::min(kPageSize, body_.size() - page * kPageSize));
-    if (checksumOf(bytes.data(), bytes.size()) != checksums_[page])
-        fail();
-    sound_[page].store(true, std::memory_order_relaxed);
+    for (std::size_t page = first; page * kPageSize < end; ++page) {
+        const auto rest = body_.subspan(page * kPageSize);
+        if (const std::size_t wanted = end - page * kPageSize; wanted > kPageSize && (page - first) % kPagesAhead == 0)
+            advise(rest.first(std::min(wanted, kPagesAhead * kPageSize)), MADV_WILLNEED);
+        if (checksumOf(rest.data(), std::min(kPageSize, rest.size())) != checksums_[page])
+            fail();
+        sound_[page].store(true, std::memory_order_relaxed);
+    }
 }
 
 void CheckedFile::fail() const

@@ -73,11 +73,12 @@ private:
     {
         for (std::size_t page = offset / kPageSize; page * kPageSize < offset + size; ++page) {
             if (!sound_[page].load(std::memory_order_relaxed))
-                checkPage(page);
+                checkPages(page, offset + size);
         }
         return body_.data() + offset;
     }
-    void checkPage(std::size_t page) const;
+    /// From page `first` up to byte `end` of the body.
+    void checkPages(std::size_t first, std::size_t end) const;
     [[noreturn]] void fail() const;
 
     struct Extent {

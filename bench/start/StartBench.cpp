@@ -74,16 +74,18 @@ int runChild(int argc, char** argv, std::string_view kind)
 
 // ---- The parent holds the clock
 
-/// Of a process and all below it, with shared pages counted once.
-double megabytesOf(const QString& process)
+/// Of a process and all below it, with shared pages counted once. "Pss" is everything; "Pss_Anon" leaves out the mapped
+/// files, whose share depends on how the system has cached them and is given back when memory is short.
+double megabytesOf(const QString& process, const QString& kind)
 {
     const auto textOf = [](const QString& path) { return QString::fromLatin1(Files::read(path).value_or("")); };
     const QString folder = "/proc/" + process;
     double total =
-        textOf(folder + "/smaps_rollup").section("\nPss:", 1).simplified().section(' ', 0, 0).toDouble() / 1024;
+        textOf(folder + "/smaps_rollup").section('\n' + kind + ':', 1).simplified().section(' ', 0, 0).toDouble() /
+        1024;
     for (const QString& thread : QDir(folder + "/task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
         for (const QString& child : textOf(folder + "/task/" + thread + "/children").split(' ', Qt::SkipEmptyParts))
-            total += megabytesOf(child);
+            total += megabytesOf(child, kind);
     }
     return total;
 }
@@ -108,7 +110,7 @@ public:
         child_.readLine();
         return clock_.nsecsElapsed() / 1e6;
     }
-    double megabytes() const { return megabytesOf(QString::number(child_.processId())); }
+    double megabytes(const QString& kind) const { return megabytesOf(QString::number(child_.processId()), kind); }
 
 private:
     QProcess child_;
@@ -126,7 +128,8 @@ void warmStart(benchmark::State& state)
         Start withWord("--word");
         samples["head_word_ms"].push_back(withWord.millisecondsToNextSight());
         samples["page_ms"].push_back(withWord.millisecondsToNextSight());
-        samples["all_processes_MB"].push_back(withWord.megabytes());
+        samples["all_processes_MB"].push_back(withWord.megabytes("Pss"));
+        samples["without_files_MB"].push_back(withWord.megabytes("Pss_Anon"));
     }
     for (auto& [name, values] : samples) {
         std::ranges::sort(values);

@@ -403,6 +403,27 @@ TEST_F(WebServices, ASystemSheetTakesTheFormsPlace)
     ComposeSheet::make = nullptr;
 }
 
+TEST(SignedRequest, SignsTheExampleOfTheStandard)
+{
+    struct Signer : SignedRequest {
+        using SignedRequest::signatureOf;
+        using SignedRequest::SignedRequest;
+    };
+    // RFC 5849, 1.2; the host may be spelt in any way.
+    for (const QString host : {"http://photos.example.net", "HTTP://Photos.Example.net:80"}) {
+        const Signer signer({host, "dpf43f3p2l4k3l03", "kd94hf93k423kf44"}, "/photos",
+                            {"nnch734d00sl2jdk", "pfkkdhi9sl3r4s00"}, SignedRequest::Method::Get);
+        EXPECT_EQ(signer.signatureOf({{"size", "original"},
+                                      {"oauth_consumer_key", "dpf43f3p2l4k3l03"},
+                                      {"oauth_token", "nnch734d00sl2jdk"},
+                                      {"oauth_signature_method", "HMAC-SHA1"},
+                                      {"oauth_timestamp", "137131202"},
+                                      {"oauth_nonce", "chapoH"},
+                                      {"file", "vacation.jpg"}}),
+                  "MdpQcU8iPSUjWoN/UDMsK2sui9I=");
+    }
+}
+
 TEST(TencentWeibo, SignsInTheQueryAndEndsItsPageOnlyOnItsOwnHost)
 {
     TencentSignedRequest signer({"https://t.example", "key", "secret"}, "/api/t/add", {"token", "s"},
