@@ -70,10 +70,10 @@ Ask askTable(const std::string& path)
     const auto database = std::make_shared<SQLite::Database>(path);
     database->exec("PRAGMA mmap_size = 1000000000; PRAGMA cache_size = -200000; BEGIN");
     const std::shared_ptr<SQLite::Statement> select(
-        new SQLite::Statement(*database,
-                              "SELECT word, trs, phone, ukphone, usphone FROM (SELECT rank, key <> ?1 AS other "
-                              "FROM words WHERE key >= ?1 AND key < ?2 ORDER BY other, rank LIMIT 15) "
-                              "JOIN words USING (rank) ORDER BY other, rank"),
+        new SQLite::Statement(*database, "SELECT word, trs, phone, ukphone, usphone FROM (SELECT rank, "
+                                         "rank IS NOT (SELECT min(rank) FROM words WHERE key = ?1) AS other "
+                                         "FROM words WHERE key >= ?1 AND key < ?2 ORDER BY other, rank LIMIT 15) "
+                                         "JOIN words USING (rank) ORDER BY other, rank"),
         [database](SQLite::Statement* statement) { delete statement; });
     return [select](const QString& prefix) {
         select->reset();

@@ -2,6 +2,7 @@
 // one, and that word's finished page. On the display if there is one (xvfb-run will do), and else off the screen.
 
 #include "ads/client/KLAd.h"
+#include "benchsupport/Figures.h"
 #include "core/Clock.h"
 #include "core/Files.h"
 #include "core/Paths.h"
@@ -74,22 +75,6 @@ int runChild(int argc, char** argv, std::string_view kind)
 
 // ---- The parent holds the clock
 
-/// Of a process and all below it, with shared pages counted once. "Pss" is everything; "Pss_Anon" leaves out the mapped
-/// files, whose share depends on how the system has cached them and is given back when memory is short.
-double megabytesOf(const QString& process, const QString& kind)
-{
-    const auto textOf = [](const QString& path) { return QString::fromLatin1(Files::read(path).value_or("")); };
-    const QString folder = "/proc/" + process;
-    double total =
-        textOf(folder + "/smaps_rollup").section('\n' + kind + ':', 1).simplified().section(' ', 0, 0).toDouble() /
-        1024;
-    for (const QString& thread : QDir(folder + "/task").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        for (const QString& child : textOf(folder + "/task/" + thread + "/children").split(' ', Qt::SkipEmptyParts))
-            total += megabytesOf(child, kind);
-    }
-    return total;
-}
-
 class Start {
 public:
     explicit Start(const QString& kind)
@@ -110,7 +95,7 @@ public:
         child_.readLine();
         return clock_.nsecsElapsed() / 1e6;
     }
-    double megabytes(const QString& kind) const { return megabytesOf(QString::number(child_.processId()), kind); }
+    double megabytes(MappedFiles files) const { return memoryInMegabytes(child_.processId(), files); }
 
 private:
     QProcess child_;
@@ -120,7 +105,7 @@ private:
 void warmStart(benchmark::State& state)
 {
     Start("--app").millisecondsToNextSight();
-    std::map<std::string, std::vector<double>> samples;
+    std::map<std::string, QList<double>> samples;
     for (auto _ : state) {
         samples["bare_ms"].push_back(Start("--bare").millisecondsToNextSight());
         samples["window_ms"].push_back(Start("--app").millisecondsToNextSight());
@@ -128,13 +113,11 @@ void warmStart(benchmark::State& state)
         Start withWord("--word");
         samples["head_word_ms"].push_back(withWord.millisecondsToNextSight());
         samples["page_ms"].push_back(withWord.millisecondsToNextSight());
-        samples["all_processes_MB"].push_back(withWord.megabytes("Pss"));
-        samples["without_files_MB"].push_back(withWord.megabytes("Pss_Anon"));
+        samples["all_processes_MB"].push_back(withWord.megabytes(MappedFiles::Counted));
+        samples["without_files_MB"].push_back(withWord.megabytes(MappedFiles::LeftOut));
     }
-    for (auto& [name, values] : samples) {
-        std::ranges::sort(values);
-        state.counters[name] = values[values.size() / 2];
-    }
+    for (const auto& [name, values] : samples)
+        state.counters[name] = median(values);
     state.counters["head_word_to_window"] = state.counters["head_word_ms"] / state.counters["window_ms"];
 }
 BENCHMARK(warmStart)->UseManualTime()->Iterations(11)->Unit(benchmark::kMillisecond);
