@@ -186,6 +186,27 @@ TEST_F(OnlineReading, LinksSpeakAndLeadOut)
     EXPECT_EQ(ask("document.title"), "More");
 }
 
+TEST_F(OnlineReading, AForeignPageOpensAScreenOnlyWhenItIsTapped)
+{
+    standin::StandIn foreign;
+    foreign.route("/page", [](auto&) {
+        return standin::Reply::html("<a id='link' href='kldict://dict/query?q=lantern'>lantern</a>");
+    });
+    openPage({});
+    ask("location = '" + foreign.address() + "/page'");
+    waitInPage("location.pathname === '/page' && document.links.length");
+    int tries = 0;
+    WebView* page = reader().webview();
+    const ViewController* lesson = &reader();
+    page->onLink = [&tries, take = page->onLink](const WebView::Link& link) { take(link), ++tries; };
+
+    ask("link.click(), location = 'kldict://carvile/feedback'");
+    ASSERT_TRUE(waitUntil([&] { return tries == 2; }));
+    ASSERT_EQ(&front(), lesson);
+    tapInPage("a");
+    EXPECT_TRUE(waitUntil([&] { return &front() != lesson; }));
+}
+
 TEST_F(OnlineReading, TheWebViewReportsGesturesAndLoadsATypedAddress)
 {
     struct : BSWebViewDelegate {

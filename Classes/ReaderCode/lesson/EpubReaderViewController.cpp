@@ -8,6 +8,7 @@
 #include "lesson/LessonBar.h"
 #include "lookup/KLDictQuerier.h"
 #include "pronounce/WebMp3Player.h"
+#include "settings/Servers.h"
 #include "stats/DictStatistics.h"
 #include "store/parts/DownloadedItem.h"
 #include "storecore/database/BookRecords.h"
@@ -252,7 +253,9 @@ void EpubReaderViewController::watchPage()
             finishTurn();
     };
     webview_->onLink = [this](const WebView::Link& link) {
-        if (!commands_->take(link) && link.isFromPage)
+        // Without a tap, a foreign page could open a screen again each time that it is left.
+        const bool isWanted = link.tapped || webview_->showsOwnPage() || Servers::isOwn(webview_->url());
+        if (!commands_->take(link) && link.isFromPage && isWanted)
             followLink(LessonLink::parse(link.text), link.tapped);
     };
     webview_->onFileWanted = [this](const QString& file, const QString& fragment) {
