@@ -114,7 +114,9 @@ TEST_F(Home, TheFeedComesByItselfPagesItsHeaderAndOpensWhatItShows)
     launch();
     auto* header = find<IndexHeaderView>();
     auto* grid = find<WaterfallView>();
-    ASSERT_TRUE(waitUntil([&] { return header->items().size() == 3 && grid->numberOfCells() == 8; }));
+    // The day's eight, and an app's, which a later answer brings.
+    constexpr int kCards = 9;
+    ASSERT_TRUE(waitUntil([&] { return header->items().size() == 3 && grid->numberOfCells() == kCards; }));
     const QRectF firstCard = grid->rectForCell(0);
     EXPECT_TRUE(waitUntil(picturesHaveCome));
     takePicture("home");
@@ -141,7 +143,7 @@ TEST_F(Home, TheFeedComesByItselfPagesItsHeaderAndOpensWhatItShows)
     press(Qt::Key_End);
     waitForRest();
     drag({160, 400}, {160, 250});
-    ASSERT_TRUE(waitUntil([&] { return grid->numberOfCells() > 8; }));
+    ASSERT_TRUE(waitUntil([&] { return grid->numberOfCells() > kCards; }));
     waitForRest();
     EXPECT_FALSE(sees(kPrompt));
     EXPECT_EQ(app->window().visibleScreen()->statusBarStyle(), StatusBarStyle::Hidden);
