@@ -2,6 +2,7 @@
 
 #include "core/Clock.h"
 #include "core/Files.h"
+#include "core/MainQueue.h"
 #include "core/NotificationCenter.h"
 #include "core/Reachability.h"
 #include "core/SerialQueue.h"
@@ -95,6 +96,13 @@ void KemlinDictAppDelegate::didAppear()
     NotificationCenter::observe(lifetime_, Files::kDamageReported, [this] { reportDamage(); });
     reportDamage();
     mentionMissingServer();
+
+    // A desktop may open the window behind the one that is being typed in, and then reports no change at all.
+    constexpr auto kLongestActivation = 1s;
+    MainQueue::after(lifetime_, kLongestActivation, [this] {
+        if (!window_->isActive())
+            didResignActive();
+    });
 }
 
 void KemlinDictAppDelegate::didResignActive()

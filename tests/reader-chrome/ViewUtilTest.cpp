@@ -83,7 +83,7 @@ TEST_F(ReaderViews, OnlyTheServicesFilesAreFoundInThePackage)
         EXPECT_TRUE(ViewUtil::getLocalFilePathForCachedUrl(other).isEmpty()) << other;
 }
 
-TEST_F(ReaderViews, AScreenLogsItsTimeOnShowWithoutThatInTheBackground)
+TEST_F(ReaderViews, AScreenLogsItsTimeOnShowWithoutThatBehindAnotherWindow)
 {
     static QString logged;
     Clock::set(Clock::now());
@@ -92,9 +92,9 @@ TEST_F(ReaderViews, AScreenLogsItsTimeOnShowWithoutThatInTheBackground)
     screen->interfaceId = "目录";
     for (int stay = 0; stay < 2; ++stay) {
         Clock::advance(10s);
-        NotificationCenter::post(Notifications::kWillEnterBackground);
+        NotificationCenter::post(Notifications::kWillResignActive);
         Clock::advance(1h);
-        NotificationCenter::post(Notifications::kWillEnterForeground);
+        NotificationCenter::post(Notifications::kDidBecomeActive);
     }
     const auto former = qInstallMessageHandler([](QtMsgType, const auto&, const QString& line) { logged = line; });
     screen->residentTimeFlush();

@@ -40,6 +40,16 @@ TEST_F(Life, AnotherWindowInFrontIsNotTheBackgroundButAClosedWindowIs)
     DesktopNotifier::setPresenter({});
 }
 
+TEST_F(Life, AWindowThatOpensBehindAnotherIsNotActive)
+{
+    app = std::make_unique<KemlinDictAppDelegate>();
+    app->didFinishLaunching();
+    QWindow other;
+    activate(other);
+    EXPECT_TRUE(waitUntil([&] { return !app->isActive(); }));
+    EXPECT_FALSE(app->isInBackground());
+}
+
 TEST(Notices, AClassAndItsBaseBothHearTheSameOne)
 {
     Lifetime screen;

@@ -155,3 +155,30 @@ TEST_F(Cards, TheSettingsDecideWhatJoinsThePlan)
     openTab();
     waitFor("您有10个单词需要复习");
 }
+
+TEST_F(Cards, WaitingWordsJoinThePlanOnANewDayOrAfterTheBackgroundButNotAtAMereReturn)
+{
+    const auto dueSoon = [this] {
+        settle();
+        Clock::advance(5min);
+        return answerOf<QList<WordEntry>>([this](auto done) { book.getNeedRemWords(Owner::app(), done); }).size();
+    };
+    const auto leaveAndReturn = [this] {
+        app->didResignActive();
+        app->didBecomeActive();
+    };
+    Clock::set(QDateTime({2024, 3, 1}, {12, 0}));
+    leaveAndReturn();
+    ReviewSettings::setDailyQuota(1);
+    keepDue({"apple", "pear", "plum", "fig", "date"});
+
+    ReviewSettings::setDailyQuota(2);
+    leaveAndReturn();
+    EXPECT_EQ(dueSoon(), 1);
+    app->didEnterBackground();
+    app->didBecomeActive();
+    EXPECT_EQ(dueSoon(), 2);
+    Clock::advance(24h);
+    leaveAndReturn();
+    EXPECT_EQ(dueSoon(), 4);
+}

@@ -8,10 +8,10 @@ CommonViewController::CommonViewController()
 {
     setNavigationBarHidden(true);
     setHidesTabBar(true);
-    NotificationCenter::observe(this, Notifications::kWillEnterBackground,
-                                [this] { inBackgroundSince_ = inBackgroundSince_.value_or(Clock::seconds()); });
-    NotificationCenter::observe(this, Notifications::kWillEnterForeground, [this] {
-        if (const auto since = std::exchange(inBackgroundSince_, std::nullopt))
+    NotificationCenter::observe(this, Notifications::kWillResignActive,
+                                [this] { inactiveSince_ = inactiveSince_.value_or(Clock::seconds()); });
+    NotificationCenter::observe(this, Notifications::kDidBecomeActive, [this] {
+        if (const auto since = std::exchange(inactiveSince_, std::nullopt))
             backgroundHangOnTime_ += Clock::seconds() - *since;
     });
 }
@@ -32,13 +32,13 @@ void CommonViewController::residentTimeReset()
 {
     startTime_ = Clock::seconds();
     backgroundHangOnTime_ = 0;
-    inBackgroundSince_.reset();
+    inactiveSince_.reset();
 }
 
 void CommonViewController::residentTimeFlush()
 {
     if (!interfaceId.isEmpty() && startTime_) {
-        const int seconds = int(inBackgroundSince_.value_or(Clock::seconds()) - *startTime_ - backgroundHangOnTime_);
+        const int seconds = int(inactiveSince_.value_or(Clock::seconds()) - *startTime_ - backgroundHangOnTime_);
         qInfo().noquote() << QString("统计： 界面：%1 时长：%2s").arg(interfaceId, QString::number(seconds));
     }
     residentTimeReset();

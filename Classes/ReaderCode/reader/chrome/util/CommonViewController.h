@@ -3,7 +3,7 @@
 #include "ui/screens/ViewController.h"
 
 /// The base of the reader's screens: the whole window, without the app's bars. It logs how long it was on show, less
-/// the time that the app spent in the background.
+/// the time in which the window was not the active one.
 class CommonViewController : public ViewController {
 public:
     CommonViewController();
@@ -21,5 +21,5 @@ protected:
 private:
     std::optional<double> startTime_;
     double backgroundHangOnTime_ = 0;
-    std::optional<double> inBackgroundSince_;
+    std::optional<double> inactiveSince_;
 };
