@@ -1,5 +1,6 @@
 #include "core/Files.h"
 #include "core/Json.h"
+#include "core/Signals.h"
 #include "standin/BookPage.h"
 #include "standin/protocols/AdService.h"
 #include "standin/protocols/LoginService.h"
@@ -52,8 +53,13 @@ int run(const QStringList& command)
     program.setProcessChannelMode(QProcess::ForwardedChannels);
     program.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
     program.start(command.first(), command.sliced(1));
-    if (!program.waitForFinished(-1))
+    if (!program.waitForStarted(-1))
         throw std::runtime_error("cannot run " + command.first().toStdString());
+    QObject::connect(&program, &QProcess::finished, qApp, &QCoreApplication::quit);
+    QCoreApplication::exec();
+    // After a signal it is still running, and keeps its servers until it has ended.
+    program.terminate();
+    program.waitForFinished();
     return program.exitStatus() == QProcess::NormalExit ? program.exitCode() : EXIT_FAILURE;
 }
 
@@ -81,6 +87,7 @@ int serve(const QStringList& arguments, const QStringList& command)
     }
     server.with<AdService>([all = options.isSet("all-ads")](auto& ads) { ads.offer = {true, all, all}; });
     server.with<MobileSiteService>([&](auto& site) { site.hasUpdate = options.isSet("update"); });
+    Signals::onQuit(QCoreApplication::quit);
     const QTemporaryDir folder;
     const QString certificate = folder.filePath("stand-in.pem");
     if (!folder.isValid() || !Files::write(certificate, server.certificate()))

@@ -3,6 +3,7 @@
 
 #include "core/Http.h"
 #include "core/SerialQueue.h"
+#include "core/Signals.h"
 #include "kit/browser/Links.h"
 #include "settings/DictSettings.h"
 #include "share/ShareTargets.h"
@@ -11,26 +12,10 @@
 
 #include <QGuiApplication>
 #include <QShortcut>
-#include <QSocketNotifier>
 
-#include <csignal>
 #include <cstdio>
-#include <fcntl.h>
-#include <unistd.h>
 
 namespace {
-
-/// Ctrl+C and the end of the session quit like anything else, so that everything is saved.
-void quitOnSignals()
-{
-    static int ends[2];
-    if (pipe2(ends, O_CLOEXEC) != 0)
-        return;
-    auto* notifier = new QSocketNotifier(ends[0], QSocketNotifier::Read, qApp);
-    QObject::connect(notifier, &QSocketNotifier::activated, qApp, [] { QCoreApplication::exit(); });
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
-        std::signal(signal, [](int) { std::ignore = write(ends[1], "", 1); });
-}
 
 /// The clipboard lookup goes on behind a closed window; without it, closing the window ends the app.
 void quitWithWindow(Window& window)
@@ -76,7 +61,7 @@ int main(int argc, char** argv)
         app.bringToFront();
         app.open(handed);
     };
-    quitOnSignals();
+    Signals::onQuit([] { QCoreApplication::exit(); });
     quitWithWindow(app.window());
     if (noDisplay)
         Desktop::savePictureAndQuit(app.window());

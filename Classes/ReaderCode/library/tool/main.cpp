@@ -61,10 +61,11 @@ int main(int argc, char** argv)
     if (arguments.positionalArguments().size() != 1)
         arguments.showHelp(2);
 
-    const QTemporaryDir temporary;
-    if (!arguments.isSet(data) && !temporary.isValid())
+    // Only when it is needed: a run that is killed leaves it behind.
+    std::optional<QTemporaryDir> temporary;
+    if (!arguments.isSet(data) && !temporary.emplace().isValid())
         qFatal("Cannot make a temporary folder");
-    Paths::setContainer(arguments.isSet(data) ? arguments.value(data) : temporary.path());
+    Paths::setContainer(temporary ? temporary->path() : arguments.value(data));
 
     DataEngine library;
     const ImportResult result = library.importLocalBook(arguments.positionalArguments().first());
