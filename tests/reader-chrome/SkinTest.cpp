@@ -6,6 +6,9 @@
 #include "testui/WindowTest.h"
 #include "ui/controls/ImageView.h"
 #include "ui/screens/NavigationBar.h"
+#include "ui/view/Fonts.h"
+
+#include <QStandardPaths>
 
 using namespace person;
 
@@ -107,6 +110,20 @@ TEST_F(Skins, TheChosenFontIsStoredAndAnUnknownOneGivesWayToTheSystems)
     EXPECT_EQ(ViewUtil::fontWithSize(15), std::nullopt);
     fonts.initFontArray();
     EXPECT_EQ(fonts.currentFontDesc(), "Helvetica");
+}
+
+TEST_F(Skins, AFontFileGivesItsFaceAndIsLetGoForTheNext)
+{
+    const QString file =
+        QStandardPaths::locate(QStandardPaths::GenericDataLocation, "fonts/truetype/dejavu/DejaVuSerif.ttf");
+    NRFontManager& fonts = NRFontManager::sharedManager();
+    fonts.setFontArray({{.name = "衬线", .desc = "serif", .path = file},
+                        {.name = "坏的", .desc = "broken", .path = QCoreApplication::applicationFilePath()}});
+    fonts.setCurrentFontByName("衬线");
+    EXPECT_EQ(fonts.currentFontDesc(), "DejaVu Serif");
+    fonts.setCurrentFontByName("坏的");
+    EXPECT_EQ(fonts.currentFontDesc(), "broken");
+    EXPECT_FALSE(Fonts::unregisterFile(file));
 }
 
 } // namespace

@@ -3,6 +3,17 @@
 #include <QFontDatabase>
 #include <QHash>
 
+namespace {
+
+/// The font database's numbers, by path.
+QHash<QString, int>& registered()
+{
+    static QHash<QString, int> numbers;
+    return numbers;
+}
+
+} // namespace
+
 std::future<void> Fonts::readListAhead()
 {
     return std::async(std::launch::async, [] { QFontDatabase::families(); });
@@ -10,9 +21,13 @@ std::future<void> Fonts::readListAhead()
 
 QString Fonts::registerFile(const QString& path)
 {
-    static QHash<QString, QString> families;
-    QString& family = families[path];
-    if (family.isEmpty())
-        family = QFontDatabase::applicationFontFamilies(QFontDatabase::addApplicationFont(path)).value(0);
-    return family;
+    const int number = registered().contains(path) ? registered()[path] : QFontDatabase::addApplicationFont(path);
+    if (number >= 0)
+        registered()[path] = number;
+    return QFontDatabase::applicationFontFamilies(number).value(0);
+}
+
+bool Fonts::unregisterFile(const QString& path)
+{
+    return registered().contains(path) && QFontDatabase::removeApplicationFont(registered().take(path));
 }

@@ -13,5 +13,7 @@ namespace Fonts {
 /// Makes a font file known to views and pages alike, and answers its family; empty when it holds no font. It must be a
 /// file on the disk, since pages are drawn by another process. A file is read only the first time.
 QString registerFile(const QString& path);
+/// False when the file was not registered.
+bool unregisterFile(const QString& path);
 
 } // namespace Fonts

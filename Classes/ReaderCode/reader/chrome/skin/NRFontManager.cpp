@@ -1,8 +1,7 @@
 #include "readerchrome/skin/NRFontManager.h"
 
 #include "books/MSSettings.h"
-
-#include <QFontDatabase>
+#include "ui/view/Fonts.h"
 
 namespace {
 
@@ -109,18 +108,17 @@ void NRFontManager::registerFontWithFontName(const QString& name)
         qWarning("Failed to load font. Data at path is null");
         return;
     }
-    const int number = QFontDatabase::addApplicationFont(*path);
-    const QStringList families = QFontDatabase::applicationFontFamilies(number);
-    if (families.isEmpty()) {
+    const QString family = Fonts::registerFile(*path);
+    if (family.isEmpty()) {
         qWarning().noquote() << "Failed to load font:" << *path;
         return;
     }
-    registered_.insert(name, number);
-    setFontDesc(families.first(), name);
+    registered_.insert(name, *path);
+    setFontDesc(family, name);
 }
 
 void NRFontManager::unRigisterFontWithFontName(const QString& name)
 {
-    if (registered_.contains(name) && !QFontDatabase::removeApplicationFont(registered_.take(name)))
+    if (registered_.contains(name) && !Fonts::unregisterFile(registered_.take(name)))
         qWarning().noquote() << "Failed to unload font:" << name;
 }

@@ -69,6 +69,6 @@ private:
     const Entry* find(QString Entry::*field, const QString& value) const;
 
     QList<Entry> fontArray_;
-    /// The font database's numbers, by name.
-    QHash<QString, int> registered_;
+    /// The files, by name.
+    QHash<QString, QString> registered_;
 };
