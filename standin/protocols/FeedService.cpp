@@ -39,10 +39,11 @@ QJsonObject entryOf(const QString& origin, const QJsonValue& text)
 
 QJsonObject storeCard(const Request& request, QDate day)
 {
-    constexpr std::array<const char*, 4> books[] = {{"3001", "lighthouse", "The Lighthouse Keeper", "新书：灯塔看守人"},
-                                                    {"1001", "sea", "Moby-Dick", "免费读《白鲸》全本"},
-                                                    {"2001", "dawn", "300 Tang Poems", "免费读《唐诗三百首》"}};
-    const auto& [id, picture, en, zh] = books[day.toJulianDay() % std::size(books)];
+    constexpr std::array<const char*, 4> kBooks[] = {
+        {"3001", "lighthouse", "The Lighthouse Keeper", "新书：灯塔看守人"},
+        {"1001", "sea", "Moby-Dick", "免费读《白鲸》全本"},
+        {"2001", "dawn", "300 Tang Poems", "免费读《唐诗三百首》"}};
+    const auto& [id, picture, en, zh] = kBooks[day.toJulianDay() % std::size(kBooks)];
     QJsonObject card = entryOf(request.origin, QJsonObject{{"en", en}, {"zh", zh}, {"picture", picture}});
     card["type"] = "云图书";
     card["url"] = QString("kldict://carvile/detail?id=") + id;

@@ -214,11 +214,11 @@ Reply SharingService::partnerPage(const Request& request) const
 
 Reply SharingService::arrivalsPage() const
 {
-    constexpr qsizetype longestShown = 600;
+    constexpr qsizetype kLongestShown = 600;
     QString list = arrivals.isEmpty() ? "<p>还没有收到任何分享" : "";
     for (const Arrival& arrival : arrivals) {
         QString entry = "<hr><small>" + arrival.target + "</small><p style='white-space: pre-wrap'>" +
-                        arrival.text.left(longestShown).toHtmlEscaped() + "</p>";
+                        arrival.text.left(kLongestShown).toHtmlEscaped() + "</p>";
         if (!arrival.picture.isEmpty())
             entry += "<img alt='' src='data:image/jpeg;base64," + arrival.picture.toBase64() + "'>";
         list.prepend(entry);

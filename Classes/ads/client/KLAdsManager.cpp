@@ -65,11 +65,11 @@ QList<KLAd> adsOf(const QJsonValue& slot, bool isBoot)
 
 BannerSource sourceOf(const QString& bannerType)
 {
-    static const QHash<QString, BannerSource> kSources = {{"kemlin", BannerSource::Own},
-                                                          {"net2", BannerSource::Network2},
-                                                          {"net3", BannerSource::Network3},
-                                                          {"net4", BannerSource::Network4}};
-    return kSources.value(bannerType, BannerSource::None);
+    static const QHash<QString, BannerSource> sources = {{"kemlin", BannerSource::Own},
+                                                         {"net2", BannerSource::Network2},
+                                                         {"net3", BannerSource::Network3},
+                                                         {"net4", BannerSource::Network4}};
+    return sources.value(bannerType, BannerSource::None);
 }
 
 } // namespace

@@ -108,8 +108,8 @@ bool BRVideoObject::isValid() const
 
 bool BRMediaMessage::isValid()
 {
-    constexpr const char* labels[] = {"", "image", "music", "appExtend", "webpage", "video"};
-    const QString kind = QString("message;") + labels[mediaObject.index()];
+    constexpr const char* kLabels[] = {"", "image", "music", "appExtend", "webpage", "video"};
+    const QString kind = QString("message;") + kLabels[mediaObject.index()];
     if (!fits(kind + " title", bytesOf(title), kLongestTitle) ||
         !fits(kind + " description", bytesOf(description), kLongestDescription) ||
         !fits(kind + " thumbData", thumbData.value_or("").size(), kLargestThumbnail))

@@ -23,12 +23,12 @@ QString textOf(const Http::Response& page)
 
 QString withoutScripts(QStringView page)
 {
-    constexpr QStringView close = u"</script>";
+    constexpr QStringView kClose = u"</script>";
     QString kept;
     for (qsizetype begin, end; (begin = page.indexOf(u"<script", 0, Qt::CaseInsensitive)) >= 0 &&
-                               (end = page.indexOf(close, begin, Qt::CaseInsensitive)) >= 0;) {
+                               (end = page.indexOf(kClose, begin, Qt::CaseInsensitive)) >= 0;) {
         kept += page.first(begin);
-        page = page.sliced(end + close.size());
+        page = page.sliced(end + kClose.size());
     }
     return kept.append(page);
 }

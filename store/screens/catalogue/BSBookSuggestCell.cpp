@@ -15,9 +15,9 @@ constexpr std::chrono::milliseconds kSlideDelay{150};
 
 Picture badgeFor(const QString& reason)
 {
-    static const QHash<QString, QString> kBadges{
+    static const QHash<QString, QString> badges{
         {"权威推荐", "authority"}, {"编辑精选", "editor"}, {"应试必备", "exam"}, {"新书上架", "newbooks"}};
-    return Picture::named("carvile_category_" + kBadges.value(reason, "hot"));
+    return Picture::named("carvile_category_" + badges.value(reason, "hot"));
 }
 
 } // namespace

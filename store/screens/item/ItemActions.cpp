@@ -35,13 +35,13 @@ void ItemActions::updateDetailButton(BSBookDetialHeaderView& header) const
         return header.showProgress(running->progress, !hasArrived);
     }
 
-    static const QMap<Second, QString> kTitles{{Second::ReadTrial, "试读"},
-                                               {Second::DownloadTrial, "下载试读"},
-                                               {Second::Update, "更新"},
-                                               {Second::GiveUp, "取消下载"}};
+    static const QMap<Second, QString> titles{{Second::ReadTrial, "试读"},
+                                              {Second::DownloadTrial, "下载试读"},
+                                              {Second::Update, "更新"},
+                                              {Second::GiveUp, "取消下载"}};
     header.showButtons({.action = actionTitle(),
                         .isPrice = item_.bookInfo().needsPayment() && !item_.isReadable(),
-                        .second = kTitles.value(second()),
+                        .second = titles.value(second()),
                         .enabled = !paying_.isUnderWay()});
 }
 

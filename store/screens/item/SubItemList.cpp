@@ -37,9 +37,9 @@ public:
 private:
     Button* addButton(int place, const QString& picture)
     {
-        constexpr double width = (Metric::screenWidth - 2 * Metric::cardMargin - 4) / 3;
+        constexpr double kWidth = (Metric::screenWidth - 2 * Metric::cardMargin - 4) / 3;
         auto* button = contentView()->add<Button>();
-        button->setFrame(place * width, 0, width, kHeight);
+        button->setFrame(place * kWidth, 0, kWidth, kHeight);
         button->setStyle(Type::caption);
         button->setPicture(Picture::named(picture).resized({16, 16}));
         button->setPicturePlace(Button::PicturePlace::Before, 4);

@@ -157,7 +157,7 @@ TEST_F(Downloader, AFoldersOwnBooksAreOfferedUnderLastingIds)
 
 TEST_F(Downloader, AnUpdateKeepsHighlightsNotesAndThePlace)
 {
-    constexpr PageLayout layout{4, Orientation::Portrait};
+    const PageLayout layout{4, Orientation::Portrait};
     const QString mark = R"(<a id="rsok:highlight;1" href="rsok:highlight;1">Call me Ishmael</a>)";
     ASSERT_EQ(fetch(lookUp("1002")), "");
     auto book = library.openBook("1002");

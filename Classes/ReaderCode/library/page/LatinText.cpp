@@ -29,8 +29,8 @@ bool isLatin(MarkupNode element)
 
 bool holdsSharedSign(std::string_view text)
 {
-    constexpr std::string_view signs[] = {"“", "”", "‘", "’", "—", "…"};
-    return std::ranges::any_of(signs, [&](std::string_view sign) { return text.find(sign) != text.npos; });
+    constexpr std::string_view kSigns[] = {"“", "”", "‘", "’", "—", "…"};
+    return std::ranges::any_of(kSigns, [&](std::string_view sign) { return text.find(sign) != text.npos; });
 }
 
 } // namespace

@@ -84,17 +84,18 @@ void CustomWebViewController::buildTopBar()
         button->setFrame(left, Metric::statusBar, Metric::touchTarget, Metric::navigationBar);
         return button;
     };
-    constexpr double edge = 4;
-    constexpr double step = Metric::touchTarget;
-    const double right = bar->width() - edge;
-    backButton_ = addButton(edge, "imageKdpwvBackButtonNormal", "后退", [this] { webView_->goBack(); });
-    forwardButton_ = addButton(edge + step, "imageKdpwvForwardButtonNormal", "前进", [this] { webView_->goForward(); });
-    addButton(edge + 2 * step, "imageKdpwvRefreshButtonNormal", "刷新", [this] { reload(); });
-    addButton(right - 2 * step, "imageKdpwvShareButtonNormal", "更多", [this] { moreButtonPressed(); });
-    addButton(right - step, "imageKdpwvCloseButtonNormal", "关闭", [this] { closeViewAnimated(true); });
+    constexpr double kEdge = 4;
+    constexpr double kStep = Metric::touchTarget;
+    const double right = bar->width() - kEdge;
+    backButton_ = addButton(kEdge, "imageKdpwvBackButtonNormal", "后退", [this] { webView_->goBack(); });
+    forwardButton_ =
+        addButton(kEdge + kStep, "imageKdpwvForwardButtonNormal", "前进", [this] { webView_->goForward(); });
+    addButton(kEdge + 2 * kStep, "imageKdpwvRefreshButtonNormal", "刷新", [this] { reload(); });
+    addButton(right - 2 * kStep, "imageKdpwvShareButtonNormal", "更多", [this] { moreButtonPressed(); });
+    addButton(right - kStep, "imageKdpwvCloseButtonNormal", "关闭", [this] { closeViewAnimated(true); });
 
     indicatorView_ = bar->add<Spinner>();
-    indicatorView_->setCenter({bar->width() / 2 + step / 2, Metric::statusBar + Metric::navigationBar / 2});
+    indicatorView_->setCenter({bar->width() / 2 + kStep / 2, Metric::statusBar + Metric::navigationBar / 2});
     ViewUtil::setIndicatorStyle(ViewUtil::IndicatorStyle(NRSkinManager::sharedManager().activityIndicatorViewStyle()),
                                 indicatorView_);
 }
