@@ -93,6 +93,9 @@ struct Database::Connection {
         }
     }
 
+    /// A cached statement would keep the columns that a table had before it was changed.
+    void forgetColumns() { statements.clear(); }
+
     SQLite::Database database;
     std::unordered_map<QString, SQLite::Statement> statements;
 };
@@ -156,8 +159,7 @@ bool Database::connect(Sharing sharing)
     // With less, the removal of the journal, which is what commits, may not have reached the drive.
     if (execute("SELECT count(*) FROM sqlite_master") && execute("PRAGMA synchronous = EXTRA") &&
         (!prepare_ || prepare_(*this)) && !damaged_) {
-        // A cached statement would keep the columns that a table had before its upgrade.
-        connection_->statements.clear();
+        connection_->forgetColumns();
         return true;
     }
     connection_.reset();
@@ -202,7 +204,10 @@ bool Database::execute(const QString& sql, const QVariantList& parameters)
 
 bool Database::executeScript(const QString& sql)
 {
-    return attempt([&] { connection_->database.exec(sql.toStdString()); });
+    return attempt([&] {
+        connection_->forgetColumns();
+        connection_->database.exec(sql.toStdString());
+    });
 }
 
 std::optional<qint64> Database::insert(const QString& sql, const QVariantList& parameters)
@@ -236,7 +241,11 @@ std::optional<std::vector<Database::Row>> Database::tryQuery(const QString& sql,
 
 bool Database::forEachRow(const QString& sql, const QVariantList& parameters, const std::function<void(Row)>& visit)
 {
-    return attempt([&] { connection_->run(sql, parameters, visit); });
+    return attempt([&] {
+        connection_->run(sql, parameters, visit);
+        if (sql.startsWith(u"alter ", Qt::CaseInsensitive) || sql.startsWith(u"drop ", Qt::CaseInsensitive))
+            connection_->forgetColumns();
+    });
 }
 
 QVariant Database::value(const QString& sql, const QVariantList& parameters)
