@@ -57,8 +57,11 @@ TEST(Engine, TakesEverySwitchAndBlamesABadOneRatherThanThePack)
 
     const std::vector<std::string> bad[] = {
         {"-stak", "5"}, {"-d", "-.5"}, {"-f"}, {"-s", "0"}, {"-n-best-list", "x y"}};
-    for (const auto& switches : bad)
+    for (std::vector<std::string> switches : bad) {
         EXPECT_EQ(TransEngineApi(pack.dir).loadPair("e2c", switches), Status::BadSwitch) << switches.front();
+        switches.insert(switches.end(), {"-bp", pack.dir});
+        EXPECT_EQ(TransEngineApi(pack.dir / "absent").loadPair("e2c", switches), Status::BadSwitch) << switches.front();
+    }
     writeFile(pack.file("HONORIFICS"), "");
     EXPECT_EQ(TransEngineApi(pack.dir).loadPair("e2c", std::vector<std::string>{"-s", "5"}), Status::PackDamaged);
 }

@@ -15,7 +15,7 @@ namespace {
 
 std::unique_ptr<Pipeline> load(std::string_view pair, const std::filesystem::path& dataDir, const Switches& switches)
 {
-    const std::filesystem::path base = std::filesystem::absolute(switches.findParam("bp").value_or(dataDir));
+    const std::filesystem::path base = std::filesystem::absolute(dataDir);
     if (!verifyPairData(pair, base))
         throw PackError("A file of the pair " + std::string(pair) + " is missing, cut off or altered");
     auto config = switches.findParam("config");
@@ -71,15 +71,19 @@ Status TransEngineApi::loadPair(std::string_view pair, std::span<const std::stri
         return Status::UnknownPair;
     if (isLoaded(pair))
         return Status::Ok;
+    // Unknown while the switches are being read.
+    std::optional<std::filesystem::path> base;
     try {
         const Switches given(switches);
-        if (!std::filesystem::exists(configPathOfPair(pair, given.findParam("bp").value_or(dataDir_))))
+        base = given.findParam("bp").value_or(dataDir_);
+        if (!std::filesystem::exists(configPathOfPair(pair, *base)))
             return Status::PackMissing;
-        pairs_.emplace(pair, load(pair, dataDir_, given));
+        pairs_.emplace(pair, load(pair, *base, given));
         return Status::Ok;
     } catch (const std::runtime_error& error) { // of the pack, or of the file system
         std::cerr << "ERROR:" << error.what() << std::endl;
-        return !switches.empty() && loadsWithoutSwitches(pair, dataDir_) ? Status::BadSwitch : Status::PackDamaged;
+        const bool blamesSwitch = !base || (!switches.empty() && loadsWithoutSwitches(pair, *base));
+        return blamesSwitch ? Status::BadSwitch : Status::PackDamaged;
     }
 }
 

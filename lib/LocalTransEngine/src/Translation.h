@@ -13,7 +13,7 @@ enum class Status {
     UnknownPair, ///< The code is none of the eight pairs.
     PackMissing, ///< The pair is not installed.
     PackDamaged, ///< The pair's files are cut off, altered, or hold settings that cannot be used.
-    BadSwitch,   ///< The pair is sound, but cannot be loaded with the switches that were given.
+    BadSwitch,   ///< A switch is unknown, or the pair is sound but cannot be loaded with those given.
     NotLoaded,   ///< A text was given for a pair that has not been loaded.
     Cancelled,   ///< The progress callback asked to stop.
 };
