@@ -73,3 +73,27 @@ TEST_F(Plain, CatalogsAreReplacedAndCopiesDeletedOneByOne)
     ASSERT_TRUE(plain.deleteBook());
     EXPECT_THAT(shelf(), IsEmpty());
 }
+
+TEST_F(Plain, ACatalogLeadsToNoFileOutsideItsBook)
+{
+    import(SampleEpub().chapter("a", "<p>private</p>"), "other");
+    for (const auto& [folder, file] :
+         {std::pair{"OEBPS", "../../other/OEBPS/a.xhtml"}, {"../other/OEBPS", "a.xhtml"}}) {
+        const BookCatalog catalog{.chapters = {{.sections = {{.id = "a", .localPath = file}}}}, .localPath = folder};
+        EXPECT_FALSE(plain.setPlainCatalog(catalog)) << folder;
+        EXPECT_FALSE(plain.setCatalogAndCombineWithCancelMark(catalog, false)) << folder;
+    }
+    EXPECT_TRUE(book->isCurrent());
+    EXPECT_TRUE(plain.setPlainCatalog({.chapters = {{.sections = {{.localPath = "1.html"}}}}, .localPath = "/"}));
+}
+
+TEST_F(Plain, ASectionWithoutAFileIsLookedForUnderItsNumber)
+{
+    const QString folder = BookPaths::getBookUncompressedPath("book").value();
+    ASSERT_TRUE(Files::write(folder + "/OEBPS/3.htm", "<p>third</p>") &&
+                Files::write(folder + "/OEBPS/ch7.htm", "<p>seventh</p>"));
+    const BookCatalog parsed{.chapters = {{.indexId = 7, .sections = {{.id = "x", .indexId = 3}, {.id = "y"}}}},
+                             .localPath = "OEBPS"};
+    ASSERT_TRUE(plain.setCatalogAndCombineWithCancelMark(parsed, false));
+    EXPECT_THAT(pageOf(*library->openBook("book"), "x"), testing::AllOf(HasSubstr("third"), HasSubstr("seventh")));
+}

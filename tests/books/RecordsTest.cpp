@@ -1,9 +1,10 @@
 #include "LibraryTest.h"
 #include "books/ServiceSettings.h"
-#include "books/epub/EpubDocuments.h"
+#include "books/epub/EpubConverters.h"
 #include "books/model/KeyedArchive.h"
 #include "books/model/StoredKeys.h"
 #include "core/PropertyList.h"
+#include "util/Md5.h"
 
 namespace {
 
@@ -99,9 +100,11 @@ TEST_F(Documents, ThePackageIsReadWithAllItsMetadataAndItsGuide)
         "c.xml", R"(<container><rootfiles><rootfile full-path="a.opf" media-type="t"/></rootfiles></container>)"));
     EXPECT_EQ(container.value().rootfiles.at(0).mediaType, "t");
     EXPECT_FALSE(Epub::allocParseContainerData("<container><rootfile/></container>"));
+    EXPECT_FALSE(Epub::allocParseOpfData("<package><manifest><item id='a' href='a.html'/><item id='cut"));
     EXPECT_FALSE(Epub::allocParseOpfFile(Paths::caches("missing.opf")));
 
-    const QByteArray dc = R"(<dc:title>A</dc:title><dc:title>B</dc:title><dc:title/><dc:language>zh</dc:language>
+    const QByteArray dc = R"(<dc:title>A</dc:title><dc:title>B</dc:title><dc:title/><dc:title><b>C</b></dc:title>
+        <dc:language>zh</dc:language>
         <dc:identifier>urn:1</dc:identifier><dc:date>1851</dc:date><meta name="cover" content="c"/>)";
     for (const QByteArray& metadata : {dc, QByteArray("<dc-metadata>" + dc + "</dc-metadata>")}) {
         const auto package = Epub::allocParseOpfData(
@@ -134,7 +137,8 @@ TEST_F(Documents, BothTablesOfContentsAreRead)
     EXPECT_FALSE(Epub::allocParseTocFile(path));
 
     const auto nav = Epub::allocParseTocFile(download("nav.xhtml", R"(<html xmlns:e="e"><body><section class="c">
-        <header><h1>目录</h1></header><nav e:type="toc"><ol><li><a href="a.html">一</a></li><li/></ol></nav>
+        <header><h1>目录</h1></header><nav e:type="toc"><ol><li><a href="a.html">一</a></li>
+        <li><a href="b.html"><span>二</span></a></li></ol></nav>
         </section></body></html>)"));
     ASSERT_TRUE(nav);
     EXPECT_THAT((QStringList{nav->header.h1, nav->nav.type, nav->nav.ol.lis.at(0).a.value().title}),
@@ -161,4 +165,77 @@ TEST_F(Documents, AMediaOverlayListsItsGroupsAndClips)
     EXPECT_THAT((std::array{medias[0].audio.value().clipBegin, medias[0].audio->clipEnd,
                             medias[2].video.value().clipBegin, medias[2].video->clipEnd}),
                 ElementsAre(62, 123, 0, INT_MAX));
+}
+
+namespace {
+
+/// Its reading order is a, b, c.
+Epub::OpfPackage threePages()
+{
+    return {.manifest = {{{"ia", "a"}, {"ib", "b"}, {"ic", "c"}, {"picture", "images/c.png"}, {"fileless"}}},
+            .spine = {.idrefs = {{"unlisted"}, {"ia"}, {"ib"}, {"fileless"}, {"ic"}}}};
+}
+
+Epub::NcxNavPoint point(const QString& name, const QString& src, std::vector<Epub::NcxNavPoint> children = {})
+{
+    return {.id = name.toLower(), .navLabel = {name}, .content = {src}, .navPoints = std::move(children)};
+}
+
+/// "id title file#anchor level number" of each section.
+QStringList outline(const BookCatalog& catalog)
+{
+    QStringList lines;
+    for (const Section& each : catalog.sections()) {
+        lines.append(QString("%1 %2 %3#%4 %5 %6")
+                         .arg(each.id, each.title, each.localPath, each.anchor)
+                         .arg(each.type)
+                         .arg(each.indexId));
+    }
+    return lines;
+}
+
+} // namespace
+
+TEST(Converters, ATableOfContentsNamesAndSplitsTheReadingOrder)
+{
+    EXPECT_THAT(Epub::allocMakeOpfSpineArrayByOpf(threePages()).value(), ElementsAre("a", "b", "c"));
+    EXPECT_FALSE(Epub::allocMakeOpfSpineArrayByOpf({}) || Epub::ncxPackage2BookCatalog({}));
+    EXPECT_TRUE(Epub::opf_ncx2BookCatalog({}, threePages()) == Epub::opfPackage2BookCatalog(threePages()));
+
+    const Epub::NcxPackage ncx{
+        .navMap = {{point("A", "a#top", {point("A1", "a#p2", {point("X", "elsewhere")}), point("A2", "a#p3")}),
+                    point("C", "c#p")}}};
+    EXPECT_THAT(
+        outline(Epub::ncxPackage2BookCatalog(ncx).value()),
+        ElementsAre("a A a# 100 0", "a1 A1 a#p2 101 2", "x X elsewhere# 102 3", "a2 A2 a# 101 3", "c C c# 100 3"));
+    const BookCatalog merged = Epub::opf_ncx2BookCatalog(ncx, threePages());
+    EXPECT_EQ(merged.chapters.at(0).id, "ia");
+    EXPECT_THAT(outline(merged),
+                ElementsAre("a A a# 100 0", "a1 A1 a#p2 101 2", "a2 A2 a# 101 3", "ib  b# 100 1", "c C c# 100 2"));
+
+    Epub::TocSection nav;
+    nav.nav.ol.lis = {
+        {.id = "1", .a = {{"a#p", "A"}}}, {.id = "2"}, {.id = "3", .a = {{"b", "B"}}}, {.id = "4", .a = {{"b", "B2"}}}};
+    EXPECT_THAT(outline(Epub::opf_nav2BookCatalog(nav, threePages())),
+                ElementsAre("ia  a# 100 0", "ib B b# 100 1", "4 B2 b# 100 3", "ic  c# 100 2"));
+}
+
+TEST(Converters, AShelfEntryGetsACoverFromInsideItsBookOnly)
+{
+    Epub::OpfPackage package = threePages();
+    const QString folder = "Library/Books/" + Md5::encode("42") + "/OPS/";
+    const Column given{{.coverImageThumbnailLink = {"own.png"}, .roskBook = {.style = 2}}};
+    for (const auto& [named, cover] :
+         std::initializer_list<std::pair<QString, QString>>{{"picture", folder + "images/c.png"},
+                                                            {"file.png", folder + "file.png"},
+                                                            {"fileless", ""},
+                                                            {"../../x", ""}}) {
+        package.metadata.dcMetadata = {
+            .title = "灯塔", .creator = "林海", .metas = {{"other", "ia"}, {"cover", named}}};
+        const Column entry = Epub::ncxPackage2Column(package, "OPS", "42", given);
+        EXPECT_EQ(entry.coverImageLink.href, cover);
+        EXPECT_EQ(std::tuple(entry.coverImageThumbnailLink.href, entry.roskBook.style, entry.author.name,
+                             entry.isBookColumn()),
+                  std::tuple("own.png", 2, "林海", true));
+    }
 }

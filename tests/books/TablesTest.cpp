@@ -1,4 +1,6 @@
 #include "LibraryTest.h"
+#include "books/db/Conversion.h"
+#include "books/db/DBFW.h"
 #include "books/db/DBFWLog.h"
 #include "books/db/DBSQL.h"
 #include "books/db/tables/BookBasicDBTable.h"
@@ -57,7 +59,7 @@ protected:
     const BookCatalog catalog{.localPath = "OPS"};
     MainDB db{BookPaths::databasePath(), "o'neil"};
     MainDB other{BookPaths::databasePath(), "other"};
-    Database old{Paths::caches("old.db"), {}, Database::Prepare()};
+    DBFW old{Paths::caches("old.db")};
 };
 
 } // namespace
@@ -65,8 +67,8 @@ protected:
 TEST_F(Tables, WrittenOutStatementsRunWholeOrNotAtAll)
 {
     using enum DBFWDataType;
-    DBFWTableBasic table(old, "t");
-    ASSERT_TRUE(table.createTableWithFields({{"pk", Text}, {"n", Int}, {"x", Double}}, "pk"));
+    EXPECT_FALSE(old.createDBTableWithName("t", {{"twice", Text}, {"twice", Text}}, "pk"));
+    DBFWTableBasic table = old.createDBTableWithName("t", {{"pk", Text}, {"n", Int}, {"x", Double}}, "pk").value();
     const QString values = DBSQL::valueStringFromValues({"it's", 3, QByteArray("left out"), 2.5});
     EXPECT_EQ(values, "'it''s', 3, 2.500000");
     const QString insert = "insert into t values (" + values + ')';
@@ -106,7 +108,10 @@ TEST_F(Tables, ARebuildMovesRenamedColumnsOrChangesNothing)
     EXPECT_EQ(old.value("select group_concat(name) from sqlite_master where type = 'table'"), "t");
 
     const QStringList same{"pk", "the title", "n", "new"};
+    const auto columnsOfARow = [&] { return old.query("select * from t").at(0).columns().join(','); };
+    EXPECT_EQ(columnsOfARow(), "pk,the title,n,new");
     ASSERT_TRUE(table.mappingFieldsFromFields(same, {{"pk", Text}, {"more", Double}}, "pk", same, same));
+    EXPECT_EQ(columnsOfARow(), "pk,the title,n,new,more");
     EXPECT_EQ(columns(), "pk,the title,n,new,more");
     ASSERT_TRUE(table.clearTable());
     EXPECT_EQ(old.value("select count(*) from t"), 0);
@@ -196,7 +201,7 @@ TEST_F(Tables, SingleValuesAreFoundAndChanged)
     BookCatalogDBTable catalogs(db);
     ASSERT_TRUE(catalogs.insertRecords({{"b", Trial, catalog}}));
     EXPECT_FALSE(db.catalogsOfBook("b", Trial));
-    ASSERT_TRUE(catalogs.updateMappingCatalogWithBookId("b", Trial, {.version = 2}));
+    ASSERT_TRUE(catalogs.updateMappingCatalogWithBookId("b", Trial, BookCatalog{.version = 2}));
     EXPECT_TRUE(db.catalogsOfBook("b", Trial).value().original == catalog);
 
     UserKVDBTable values(db);
@@ -205,6 +210,36 @@ TEST_F(Tables, SingleValuesAreFoundAndChanged)
     EXPECT_FALSE(values.existUserKV("l") || UserKVDBTable(other).existUserKV());
     ASSERT_TRUE(values.deleteUserKV());
     EXPECT_FALSE(values.existUserKV());
+}
+
+TEST_F(Tables, RowsTakeRecordsOrTheirArchives)
+{
+    const Bookmark mark{{}, "m", "noon"};
+    const BookMemo memo{{}, "n", {}, "note"};
+    const BookReadInfo place{{}, 0.5};
+    ASSERT_TRUE(BookMarkDBTable(db).insertRecords({{"b", "m", "s", Trial, 0.1234567f, KeyedArchive::encode(mark)},
+                                                   {"b", "damaged", "s", Trial, 0, QByteArray("no archive")}}) &&
+                BookMemoDBTable(db).insertRecords({{"b", "n", Trial, memo}}) &&
+                BookReadInfoDBTable(db).insertRecords({{"b", Trial, KeyedArchive::encode(place)}}) &&
+                BookCatalogDBTable(db).insertRecords({{"b", Trial, KeyedArchive::encode(catalog), catalog}}));
+    EXPECT_TRUE(db.bookMarksOfBook("b", Trial) == std::vector{mark});
+    EXPECT_TRUE(BookMarkDBTable(db).bookMarkWithPercent(0.1234567f, "b", "s", Trial) == mark);
+    EXPECT_TRUE(BookMemoDBTable(db).selectBookMemoWithBookId("b", "n", Trial) == memo);
+    EXPECT_TRUE(db.bookReadInfoOfBook("b", Trial) == place);
+    EXPECT_TRUE(db.catalogsOfBook("b", Trial).value().original == catalog);
+    EXPECT_FALSE(other.bookReadInfoOfBook("b", Trial));
+}
+
+TEST(Conversions, KeysAndNumbersHaveTheirFixedForms)
+{
+    using namespace Conversion;
+    EXPECT_EQ(stringFromPKElements({"a", "bc"}), Md5::encode("+a+bc"));
+    EXPECT_EQ(stringFromFloat(2.5) + ' ' + stringFromLongLong(1LL << 40), "2.500000 1099511627776");
+    QVariantMap record;
+    setDBObject(record, {}, "absent");
+    setDBObject(record, 0, "zero");
+    EXPECT_THAT(record.keys(), ElementsAre("zero"));
+    EXPECT_TRUE(stringFromSqlText(nullptr).isNull());
 }
 
 TEST_F(Tables, TheShelfNumbersEachKindOfEntryOnItsOwn)

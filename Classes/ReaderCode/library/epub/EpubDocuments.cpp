@@ -15,12 +15,17 @@ MarkupNode last(MarkupNode parent, std::string_view name)
     return found.empty() ? MarkupNode() : found.back();
 }
 
+QString firstText(MarkupNode element)
+{
+    return QString::fromUtf8(element.firstChild().content());
+}
+
 /// An empty element does not wipe out the one before it.
 QString lastText(MarkupNode parent, std::string_view name)
 {
     QString text;
     for (const MarkupNode child : parent.children(name)) {
-        if (const QString own = child.text(); !own.isEmpty())
+        if (const QString own = firstText(child); !own.isEmpty())
             text = own;
     }
     return text;
@@ -34,10 +39,16 @@ std::vector<Record> each(MarkupNode parent, std::string_view name, Record (*read
     return records;
 }
 
+/// `path` leads from the root to the element that is read.
 template <class Record>
-std::optional<Record> ifThere(MarkupNode node, Record (*read)(MarkupNode))
+std::optional<Record> parse(const QByteArray& bytes, Record (*read)(MarkupNode),
+                            std::initializer_list<std::string_view> path = {})
 {
-    return node ? std::optional(read(node)) : std::nullopt;
+    const Markup document = Markup::fromXml(bytes);
+    MarkupNode node = document.root();
+    for (const std::string_view name : path)
+        node = node.child(name);
+    return node && document.isWellFormed() ? std::optional(read(node)) : std::nullopt;
 }
 
 /// The number with which the text begins, or 0.
@@ -134,7 +145,7 @@ NcxPackage ncx(MarkupNode node)
 TocLi listItem(MarkupNode node)
 {
     const MarkupNode link = last(node, "a");
-    const TocA target{link.attribute("href"), link.text()};
+    const TocA target{link.attribute("href"), firstText(link)};
     return {node.attribute("class"), node.attribute("id"),
             target.title.isEmpty() ? std::nullopt : std::optional(target)};
 }
@@ -221,22 +232,22 @@ QByteArray contentOf(const QString& path)
 
 std::optional<ContainerPackage> allocParseContainerData(const QByteArray& bytes)
 {
-    return ifThere(Markup::fromXml(bytes).root().child("rootfiles"), container);
+    return parse(bytes, container, {"rootfiles"});
 }
 
 std::optional<OpfPackage> allocParseOpfData(const QByteArray& bytes)
 {
-    return ifThere(Markup::fromXml(bytes).root(), package);
+    return parse(bytes, package);
 }
 
 std::optional<NcxPackage> allocParseNcxPackage(const QByteArray& bytes)
 {
-    return ifThere(Markup::fromXml(bytes).root(), ncx);
+    return parse(bytes, ncx);
 }
 
 std::optional<SmilPackage> allocParseSmilData(const QByteArray& bytes)
 {
-    return ifThere(Markup::fromXml(bytes).root(), overlay);
+    return parse(bytes, overlay);
 }
 
 std::optional<ContainerPackage> allocParseContainerFile(const QString& path)
@@ -256,25 +267,12 @@ std::optional<NcxPackage> allocParseNcxFile(const QString& path)
 
 std::optional<TocSection> allocParseTocFile(const QString& path)
 {
-    return ifThere(Markup::fromXml(contentOf(path)).root().child("body").child("section"), section);
+    return parse(contentOf(path), section, {"body", "section"});
 }
 
 std::optional<SmilPackage> allocParseSmilFile(const QString& path)
 {
     return allocParseSmilData(contentOf(path));
-}
-
-std::optional<QStringList> allocMakeOpfSpineArrayByBookCatalog(const BookCatalog& catalog)
-{
-    if (catalog.chapters.empty())
-        return std::nullopt;
-    QStringList files;
-    for (const Section& section : catalog.chapters.front().sections) {
-        if (!section.localPath.isEmpty())
-            files.append(section.localPath);
-    }
-    files.removeDuplicates();
-    return files;
 }
 
 } // namespace Epub

@@ -7,7 +7,7 @@
 /// The documents of an ePub as they are written: nothing is trimmed, decoded, resolved or checked, so a path from here
 /// must go through BookLink before it is opened. The import needs less, and takes it from ROSKePubParser.
 ///
-/// Of an element that stands twice where one is expected, the last counts.
+/// Of an element that stands twice where one is expected, the last counts. An element's text is what it begins with.
 namespace Epub {
 
 // ---- META-INF/container.xml
@@ -206,7 +206,7 @@ struct SmilPackage {
     SmilBody body;
 };
 
-// ---- Readers. They answer nothing for a missing file, or for what is not such a document.
+// ---- Readers. They answer nothing for a missing or broken file, or for what is not such a document.
 
 std::optional<ContainerPackage> allocParseContainerData(const QByteArray& bytes);
 std::optional<OpfPackage> allocParseOpfData(const QByteArray& bytes);
@@ -219,8 +219,5 @@ std::optional<NcxPackage> allocParseNcxFile(const QString& path);
 /// The first section of the body.
 std::optional<TocSection> allocParseTocFile(const QString& path);
 std::optional<SmilPackage> allocParseSmilFile(const QString& path);
-
-/// The page files of the catalog's first chapter, each once; nothing without a chapter.
-std::optional<QStringList> allocMakeOpfSpineArrayByBookCatalog(const BookCatalog& catalog);
 
 } // namespace Epub

@@ -232,6 +232,11 @@ Markup Markup::fromHtml(const QByteArray& bytes)
     return page;
 }
 
+bool Markup::isWellFormed() const
+{
+    return document_ && (document_->properties & XML_DOC_WELLFORMED);
+}
+
 MarkupNode Markup::document() const
 {
     return MarkupNode(reinterpret_cast<const xmlNode*>(document_.get()));

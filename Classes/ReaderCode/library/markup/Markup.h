@@ -55,6 +55,8 @@ public:
     /// Also for XHTML, whose empty-element tags it understands.
     static Markup fromHtml(const QByteArray& bytes);
 
+    /// Whether XML was read without having to guess.
+    bool isWellFormed() const;
     /// The parent of the root element; null when nothing could be read.
     MarkupNode document() const;
     MarkupNode root() const;

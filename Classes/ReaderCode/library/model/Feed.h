@@ -1,7 +1,8 @@
 #pragma once
 
-#include "books/model/Column.h"
+#include "books/model/BookCatalog.h"
 
+#include <memory>
 #include <variant>
 
 namespace Rosk {
@@ -26,7 +27,52 @@ struct Feed {
     QString feedId;
     std::vector<AnyEntry> entrys;
 
+    // What the service may say besides.
+    QString subtitle;
+    QString appUid;
+    Link selfLink;
+    Link alternatelink;
+    Link searchLink;
+    Link adLink;
+    Link infoGetLink;
+    Link prevLink;
+    Link nextLink;
+    Link firstLink;
+    Link lastLink;
+    Link pageInfoLink;
+    Link bookContentLink;
+    std::vector<Link> links;
+    std::vector<Link> relativeLinks;
+    std::vector<Link> enclosureLinks;
+    std::vector<Link> viaLinks;
+    std::vector<Chapter> chapters;
+    QVariantList roskOKs;
+    QVariantList roskErrors;
+    qint64 subseqUpdated = 0;
+    int catalogVersion = 0;
+    bool isiPad = false;
+
     bool operator==(const Feed&) const = default;
+};
+
+/// A column as the service's own screens would hold it. None of this is stored, and the shelf does without it.
+struct ServiceColumn : Column {
+    QString latestaid;
+    QString hintUrl;
+    QVariant dynamic;
+    QVariantList roskTopInfos;
+    std::vector<std::shared_ptr<ServiceColumn>> childColumns;
+    std::weak_ptr<ServiceColumn> parentColumn;
+    qint64 lastOperateTime = 0;
+    int allContentsNum = 0;
+    bool coverImageLoaded = false;
+    bool coverImageThumbnailLoaded = false;
+    bool needUpdate = false;
+    bool isDeleting = false;
+    bool isFrontView = false;
+    bool isFavoriteColumn = false;
+    bool isOfflined = false;
+    bool isSPColumn = false;
 };
 
 struct Icon {

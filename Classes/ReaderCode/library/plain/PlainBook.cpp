@@ -11,6 +11,34 @@
 
 #include <QDirIterator>
 
+namespace {
+
+/// Pages are read and built wherever a stored catalog points.
+bool staysInItsBook(const BookCatalog& catalog)
+{
+    const auto isInside = [](const QString& path) { return Files::inside("book", "./" + path).has_value(); };
+    return isInside(catalog.localPath + "/page") &&
+           std::ranges::all_of(catalog.sections(), [&](const Section& section) {
+               const QString folder = section.unavailable ? QString() : catalog.localPath;
+               return section.localPath.isEmpty() || isInside(folder + '/' + section.localPath);
+           });
+}
+
+/// A section that names no file has the one of its number, or of its chapter's.
+BookCatalog withNumberedPages(BookCatalog catalog)
+{
+    for (Chapter& chapter : catalog.chapters) {
+        for (Section& section : chapter.sections) {
+            if (section.localPath.isEmpty())
+                section.localPath = section.indexId > 0 ? QString("%1.htm").arg(section.indexId)
+                                                        : QString("ch%1.htm").arg(chapter.indexId);
+        }
+    }
+    return catalog;
+}
+
+} // namespace
+
 PlainBook::PlainBook(BookMgr& manager, QString bookId, CatalogType type)
     : manager_(manager), db_(manager.db_), bookId_(std::move(bookId)), type_(type),
       marksType_(type == CatalogType::Trial ? CatalogType::Full : type)
@@ -106,7 +134,9 @@ std::optional<BookCatalog> PlainBook::getPlainCatalog() const
 
 bool PlainBook::setPlainCatalog(const BookCatalog& catalog)
 {
-    return change([&] { return BookCatalogDBTable(db_).insertRecords({{bookId_, type_, catalog}}); });
+    return staysInItsBook(catalog) && change([&] {
+               return BookCatalogDBTable(db_).insertRecords({{bookId_, type_, catalog}});
+           });
 }
 
 bool PlainBook::combineBookSections()
@@ -123,9 +153,9 @@ bool PlainBook::combineBookSections()
 bool PlainBook::setCatalogAndCombineWithCancelMark(const BookCatalog& parsed, const std::atomic<bool>& cancelMark)
 {
     const auto book = folder();
-    if (!book || cancelMark)
+    if (!book || cancelMark || !staysInItsBook(parsed))
         return false;
-    MainDB::Catalogs catalogs{CatalogBuilder::prepareCatalog(parsed, *book, type_)};
+    MainDB::Catalogs catalogs{CatalogBuilder::prepareCatalog(withNumberedPages(parsed), *book, type_)};
     catalogs.combined = CatalogBuilder::combineBookSections(catalogs.original, type_);
     return !cancelMark && change([&] { return db_.insertCatalogs(bookId_, type_, catalogs); });
 }

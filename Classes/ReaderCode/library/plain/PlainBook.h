@@ -26,7 +26,8 @@ public:
     /// The position, bookmarks, notes and shelf entry go with the last copy.
     bool deleteBook();
 
-    // ---- Catalogs. Whoever has the book open must open it again after a change.
+    // ---- Catalogs. Whoever has the book open must open it again after a change. One whose paths lead out of the
+    // book is refused.
 
     /// The original one.
     std::optional<BookCatalog> getPlainCatalog() const;

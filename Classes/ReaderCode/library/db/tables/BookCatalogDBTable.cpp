@@ -5,30 +5,26 @@ namespace {
 const QString kOriginal = "catalog_data";
 const QString kMapping = "mapping_catalog_data";
 
-QByteArray encoded(const std::optional<BookCatalog>& catalog)
-{
-    return catalog ? KeyedArchive::encode(*catalog) : QByteArray();
-}
-
 } // namespace
 
 bool BookCatalogDBTable::insertRecords(const std::vector<BookCatalogDBRecord>& records)
 {
     return forEach(records, [this](const BookCatalogDBRecord& record) {
-        const Values catalogs{{kOriginal, encoded(record.catalog)}, {kMapping, encoded(record.mappingCatalog)}};
+        const Values catalogs{{kOriginal, record.catalog.bytes}, {kMapping, record.mappingCatalog.bytes}};
         return table_.insertRecord(own(ofCopy(record.bookId, record.previewStatus, catalogs)));
     });
 }
 
-bool BookCatalogDBTable::updateCatalogWithBookId(const QString& bookId, CatalogType type, const BookCatalog& catalog)
+bool BookCatalogDBTable::updateCatalogWithBookId(const QString& bookId, CatalogType type,
+                                                 const Archived<BookCatalog>& catalog)
 {
-    return update({{kOriginal, KeyedArchive::encode(catalog)}}, ofCopy(bookId, type));
+    return update({{kOriginal, catalog.bytes}}, ofCopy(bookId, type));
 }
 
 bool BookCatalogDBTable::updateMappingCatalogWithBookId(const QString& bookId, CatalogType type,
-                                                        const BookCatalog& catalog)
+                                                        const Archived<BookCatalog>& catalog)
 {
-    return update({{kMapping, KeyedArchive::encode(catalog)}}, ofCopy(bookId, type));
+    return update({{kMapping, catalog.bytes}}, ofCopy(bookId, type));
 }
 
 std::optional<BookCatalog> BookCatalogDBTable::selectCatalogWithBookId(const QString& bookId, CatalogType type) const

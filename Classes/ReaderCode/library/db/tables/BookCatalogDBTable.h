@@ -5,9 +5,9 @@
 struct BookCatalogDBRecord {
     QString bookId;
     CatalogType previewStatus = CatalogType::Full;
-    std::optional<BookCatalog> catalog;
+    Archived<BookCatalog> catalog;
     /// The combined one.
-    std::optional<BookCatalog> mappingCatalog;
+    Archived<BookCatalog> mappingCatalog;
 };
 
 /// A book's two catalogs, one at a time. MainDB finds a book only when it has both.
@@ -16,8 +16,8 @@ public:
     explicit BookCatalogDBTable(MainDB& db) : BookRowsOfUser(db, db.bookCatalogTable()) {}
 
     bool insertRecords(const std::vector<BookCatalogDBRecord>& records);
-    bool updateCatalogWithBookId(const QString& bookId, CatalogType type, const BookCatalog& catalog);
-    bool updateMappingCatalogWithBookId(const QString& bookId, CatalogType type, const BookCatalog& catalog);
+    bool updateCatalogWithBookId(const QString& bookId, CatalogType type, const Archived<BookCatalog>& catalog);
+    bool updateMappingCatalogWithBookId(const QString& bookId, CatalogType type, const Archived<BookCatalog>& catalog);
     bool deleteBookWithBookId(const QString& bookId, CatalogType type) { return remove(ofCopy(bookId, type)); }
     bool deleteBookWithBookId(const QString& bookId) { return remove(ofBook(bookId)); }
     bool existBookWithBookId(const QString& bookId, CatalogType type) const { return exists(ofCopy(bookId, type)); }

@@ -23,6 +23,17 @@ DBFWTable::Values withOldIdentity(const Database::Row& row, DBFWTable::Values va
 
 } // namespace
 
+bool BookMarkDBTable::insertRecords(const std::vector<BookMarkDBRecord>& records)
+{
+    return forEach(records, [this](const BookMarkDBRecord& record) {
+        return table_.insertRecord(own(ofCopy(record.bookId, record.previewStatus,
+                                              {{"index_id", record.indexId},
+                                               {"section_id", record.sectionId},
+                                               {"percent", MainDB::storedPercent(record.percent)},
+                                               {"bookmark_data", record.bookMark.bytes}})));
+    });
+}
+
 bool BookMarkDBTable::insertRecords(const QString& bookId, CatalogType type, const std::vector<Bookmark>& bookmarks)
 {
     return forEach(bookmarks, [&](const Bookmark& bookmark) { return db_.insertBookMark(bookId, type, bookmark); });
@@ -70,6 +81,14 @@ bool BookMarkDBTable::upgradeFromVersion0ToVersion1FromDB(Database& old)
     });
 }
 
+bool BookMemoDBTable::insertRecords(const std::vector<BookMemoDBRecord>& records)
+{
+    return forEach(records, [this](const BookMemoDBRecord& record) {
+        const Values memo{{"index_id", record.indexId}, {"bookmemo_data", record.bookMemo.bytes}};
+        return table_.insertRecord(own(ofCopy(record.bookId, record.previewStatus, memo)));
+    });
+}
+
 bool BookMemoDBTable::insertRecords(const QString& bookId, const std::vector<BookMemo>& memos)
 {
     return forEach(memos, [&](const BookMemo& memo) { return db_.insertBookMemo(bookId, memo); });
@@ -97,6 +116,14 @@ bool BookMemoDBTable::upgradeFromVersion0ToVersion1FromDB(Database& old)
         BookMemo memo{oldPosition(row), row.text("index_id"), row.text("time_string"), {}, int(row.integer("color"))};
         memo.isOriginalSection = false;
         return withOldIdentity(row, {{"index_id", memo.indexId}, {"bookmemo_data", KeyedArchive::encode(memo)}});
+    });
+}
+
+bool BookReadInfoDBTable::insertRecords(const std::vector<BookReadInfoDBRecord>& records)
+{
+    return forEach(records, [this](const BookReadInfoDBRecord& record) {
+        const Values place{{"read_info_data", record.readInfo.bytes}};
+        return table_.insertRecord(own(ofCopy(record.bookId, record.previewStatus, place)));
     });
 }
 

@@ -63,7 +63,7 @@ SubscriptionDBRecord SubscriptionDBRecord::of(const Rosk::AnyEntry& any)
 {
     const Rosk::Entry& entry = Rosk::entryOf(any);
     SubscriptionDBRecord record{
-        .subscripionId = entry.entryId, .title = entry.title, .serverUpdateTime = entry.updated, .entry = any};
+        .subscripionId = entry.entryId, .title = entry.title, .serverUpdateTime = entry.updated, .entry = encoded(any)};
     if (const auto* column = std::get_if<Column>(&any)) {
         record.provider = column->isLocalColumn ? Provider::Local : Provider::Service;
         record.resourceType = column->isBookColumn() ? Resource::Book : Resource::Column;
@@ -92,7 +92,7 @@ bool SubscriptionDBTable::insertRecords(const std::vector<SubscriptionDBRecord>&
                                         {"resource_type", int(record.resourceType)},
                                         {"property_type", record.propertyType},
                                         {"order_id", record.orderId},
-                                        {"subscription_data", encoded(record.entry)}}));
+                                        {"subscription_data", record.entry}}));
     });
 }
 

@@ -17,7 +17,8 @@ struct SubscriptionDBRecord {
     Resource resourceType = Resource::Entry;
     int propertyType = 0;
     int orderId = 0;
-    Rosk::AnyEntry entry;
+    /// The archive of either kind.
+    QByteArray entry;
 
     /// All but the place on the shelf and the local time.
     static SubscriptionDBRecord of(const Rosk::AnyEntry& entry);

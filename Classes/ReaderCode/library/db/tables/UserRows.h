@@ -3,6 +3,16 @@
 #include "books/db/MainDB.h"
 #include "books/model/KeyedArchive.h"
 
+/// A record as a row holds it: made from the record, or from its archive, which is then stored as it is.
+template <class Record>
+struct Archived {
+    Archived() = default;
+    Archived(const Record& record) : bytes(KeyedArchive::encode(record)) {}
+    Archived(QByteArray archive) : bytes(std::move(archive)) {}
+
+    QByteArray bytes;
+};
+
 /// The base of the classes that offer the finer operations on one table of a MainDB, for the rows of its user. They
 /// hold nothing, and are made where they are needed. What changes several rows changes all or none.
 class UserRows {
