@@ -69,7 +69,8 @@ void XMLHomePageUpdateParser::parseXMLFileAtURL(const QUrl& url, Done updateDone
 void XMLHomePageUpdateParser::fetch(const QUrl& url, std::function<void(const QByteArray&)> then)
 {
     // With a header of its own, a request follows no redirect to another server.
-    Http::Request request{.url = Servers::isOwn(url) ? url : QUrl(), .headers = {{"Cache-Control", "no-cache"}}};
+    Http::Request request{.url = Servers::isOn(Server::Dictionary, url) ? url : QUrl(),
+                          .headers = {{"Cache-Control", "no-cache"}}};
     Http::send(update_, std::move(request), [this, then = std::move(then)](const Http::Response& response) {
         if (response.ok() && !response.body.isEmpty())
             then(response.body);

@@ -5,7 +5,7 @@
 #include <QUrl>
 
 /// Keeps a home page that the server publishes as HTML up to date, in Documents/homepage. A small XML document names
-/// the newest version and where its page is; both are taken from the app's own servers only. Main thread.
+/// the newest version and where its page is; both are taken from the dictionary server only. Main thread.
 class XMLHomePageUpdateParser {
 public:
     enum class Outcome { UpToDate, Updated, Failed };

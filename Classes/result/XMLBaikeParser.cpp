@@ -35,7 +35,8 @@ QString searchLink(const QString& term)
 /// shown as text.
 QString entryHtml(const QString& text)
 {
-    static const QRegularExpression kept(R"(<a\s+href=(["'])app:bk:(?<term>[^<>]*?)\1[^<>]*>)"
+    // The first closing quote counts: trying the later ones too would take the square of the text's length.
+    static const QRegularExpression kept(R"(<a\s+href=(["'])app:bk:(?>(?<term>[^<>]*?)\1)[^<>]*>)"
                                          R"(|</?(?:p|br|b|i|em|strong|sub|sup|ul|ol|li)\s*/?>|</a>|&#?\w+;)",
                                          QRegularExpression::CaseInsensitiveOption);
     const auto plain = [](const QString& piece) {
@@ -44,7 +45,7 @@ QString entryHtml(const QString& text)
     QString html;
     qsizetype done = 0;
     for (const QRegularExpressionMatch& match : kept.globalMatch(text)) {
-        const QString term = match.captured("term");
+        const QString term = match.captured("term").replace("&amp;", "&");
         html += plain(text.sliced(done, match.capturedStart() - done));
         html += term.isNull() ? match.captured() : linkStart(searchAddress(Percent::decode(term).value_or(term)));
         done = match.capturedEnd();
@@ -52,8 +53,15 @@ QString entryHtml(const QString& text)
     return html + plain(text.sliced(done));
 }
 
+struct Page {
+    QString html = kViewport;
+    QString input;
+    bool found = false;
+    std::optional<QString> error;
+};
+
 /// Reads one answer.
-class PageBuilder {
+class PageBuilder : public Page {
 public:
     PageBuilder(const QByteArray& xml, const QUrl& source) : reader_(xml)
     {
@@ -72,11 +80,6 @@ public:
         if (reader_.hasError())
             error = reader_.errorString();
     }
-
-    QString html = kViewport;
-    QString input;
-    bool found = false;
-    std::optional<QString> error;
 
 private:
     enum class Within { Nothing, Entry, Hits };
@@ -163,8 +166,8 @@ void XMLBaikeParser::parseXMLFileAtURL(const QUrl& url)
 {
     request_.renewLifetime();
     Http::get(request_, url, [this](const Http::Response& response) {
-        if (setDidfind)
-            setDidfind(false);
+        if (!report(false))
+            return;
         if (response.ok())
             parse(response.body);
         else
@@ -175,14 +178,22 @@ void XMLBaikeParser::parseXMLFileAtURL(const QUrl& url)
 
 void XMLBaikeParser::parse(const QByteArray& xml)
 {
-    const PageBuilder page(xml, source_);
-    curInput_ = page.input;
-    if (page.error)
-        return parserErrorOccurred(*page.error);
-    if (page.found && setDidfind)
-        setDidfind(true);
-    if (didFindBaikeResult)
-        didFindBaikeResult(page.html);
+    const auto build = [xml, source = source_]() -> Page { return PageBuilder(xml, source); };
+    workQueue().run(request_, build, [this](const Page& page) {
+        curInput_ = page.input;
+        if (page.error)
+            return parserErrorOccurred(*page.error);
+        if ((!page.found || report(true)) && didFindBaikeResult)
+            didFindBaikeResult(page.html);
+    });
+}
+
+bool XMLBaikeParser::report(bool found)
+{
+    const Owner request = request_;
+    if (const auto tell = setDidfind)
+        tell(found);
+    return request.alive();
 }
 
 void XMLBaikeParser::parserErrorOccurred(const QString& error)

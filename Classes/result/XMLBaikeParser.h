@@ -26,6 +26,8 @@ public:
 
 private:
     void parse(const QByteArray& xml);
+    /// False when the listener has ended the request, or this parser.
+    bool report(bool found);
     void parserErrorOccurred(const QString& error);
 
     const QUrl source_;

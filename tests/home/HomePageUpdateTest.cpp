@@ -1,5 +1,6 @@
 #include "core/Files.h"
 #include "home/XMLHomePageUpdateParser.h"
+#include "settings/Servers.h"
 #include "testsupport/TestServer.h"
 #include "testui/SystemOpener.h"
 
@@ -37,6 +38,7 @@ TEST_F(HomePageUpdate, ANewVersionIsFetchedOnceAndOnlyFromTheOwnServer)
     EXPECT_TRUE(updater.isUpdateDone());
 
     standin::StandIn stranger;
+    ASSERT_TRUE(Servers::setAddress(Server::Ads, stranger.address()));
     stranger.route("/two", [](const auto&) { return Reply::html("two"); });
     server.route("/two", [](const auto&) { return Reply::html("two"); });
     server.route("/away", [to = stranger.address()](const auto&) { return Reply::redirect(to + "/two"); });

@@ -64,3 +64,29 @@ TEST_F(BaikeXml, ABrokenAnswerIsApologisedForAndNoted)
     EXPECT_EQ(trace->value("SELECT count(*) FROM ERRORTRACE WHERE TYPE = 'BaikeParser'"), 2);
     EXPECT_THAT(found, ElementsAre(false, false));
 }
+
+TEST_F(BaikeXml, OddLinksNeitherRunNorTakeForEver)
+{
+    const auto entry = [this](const QByteArray& html) {
+        return pageOf("<BAIKE-DETAILS><content><![CDATA[" + html + "]]></content></BAIKE-DETAILS>").remove(credit);
+    };
+    EXPECT_EQ(entry(R"(<a href="app:bk:" onclick=x><a href="app:bk:R&amp;D">)"), "<div><a href='~'><a href='~R%26D'>");
+    // Any of the quotes might close the address, and nothing closes the tag.
+    EXPECT_TRUE(entry("<a href='app:bk:" + QByteArray(1'000'000, '\'')).startsWith("<div>&lt;a href="));
+}
+
+TEST_F(BaikeXml, AnAnswerEndsWhereANewerRequestIsMade)
+{
+    server.route("/old", [](const auto&) { return standin::Reply::xml("<typo>old</typo>"); });
+    server.route("/new", [](const auto&) { return standin::Reply::xml("<typo>new</typo>"); });
+    parser.setDidfind = [this](bool did) {
+        found.append(did);
+        if (found.size() == 1)
+            parser.parseXMLFileAtURL(server.url("/new"));
+    };
+    QStringList pages;
+    parser.didFindBaikeResult = [&](const QString& page) { pages.append(page); };
+    parser.parseXMLFileAtURL(server.url("/old"));
+    ASSERT_TRUE(waitUntil([&] { return pages.join(QString()).contains(">new</a>"); }));
+    EXPECT_EQ(pages.size(), 1);
+}
