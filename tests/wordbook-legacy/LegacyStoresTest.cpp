@@ -5,9 +5,11 @@
 #include "settings/DictSettings.h"
 #include "testsupport/Waiting.h"
 #include "wordbooklegacy/KLWordbookManager.h"
-#include "wordbooklegacy/WordBookDataBaseHelper.h"
+#include "wordbooklegacy/LegacyLaunch.h"
 
 #include <QXmlStreamReader>
+
+#include <thread>
 
 namespace {
 
@@ -173,4 +175,19 @@ TEST_F(LegacyStores, TheUpgradeGivesAccountsTheirMailDomain)
     EXPECT_EQ(store().getLocalTSForUser("a@b"), "1");
     logIn("ann" + WordBookDataBaseHelper::kMailDomain);
     EXPECT_THAT(store().getWordsByAlphabet("sea")["W"], ElementsAre("whale"));
+}
+
+TEST_F(LegacyStores, TheLaunchOpensBothFilesAndLearnsWhoWasLoggedIn)
+{
+    ASSERT_TRUE(file.executeScript("CREATE TABLE USERINFO AS SELECT 'bob' USERNAME, '' PASSWD;"
+                                   "CREATE TABLE LASTLOGIN AS SELECT 'ann' USERNAME"));
+    LegacyLaunch launch;
+    EXPECT_FALSE(launch.wordbookDBHelper() || launch.historyDBHelper());
+    bool unlocked = false;
+    std::jthread([&] { launch.initWordBook(Owner::app(), [&] { unlocked = true; }); }).join();
+    EXPECT_FALSE(unlocked);
+    ASSERT_TRUE(waitUntil([&] { return unlocked; }));
+    EXPECT_EQ(launch.userName(), "bob");
+    EXPECT_EQ(launch.currentUser(), "ann" + WordBookDataBaseHelper::kMailDomain);
+    EXPECT_EQ(launch.historyDBHelper()->database()->value("SELECT count(*) FROM ERRORTRACE"), 0);
 }

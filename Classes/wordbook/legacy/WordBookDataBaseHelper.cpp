@@ -6,9 +6,9 @@
 
 #include <QFile>
 
-WordBookDataBaseHelper::WordBookDataBaseHelper(const QString& docPath, WordBookDatabaseDelegate& delegate)
-    : flagPath_(docPath + "/update_1.1.6.flag"), delegate_(delegate),
-      database_(docPath + '/' + LegacyTables::kFileName, "单词本", LegacyTables::createWordBook)
+WordBookDataBaseHelper::WordBookDataBaseHelper(const QString& folder, WordBookDatabaseDelegate& delegate)
+    : KemlinDataBase(folder, LegacyTables::kFileName, "单词本", LegacyTables::createWordBook),
+      flagPath_(docPath + "/update_1.1.6.flag"), delegate_(delegate)
 {
 }
 

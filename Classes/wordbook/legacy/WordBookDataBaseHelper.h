@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Database.h"
+#include "wordbooklegacy/KemlinDataBase.h"
 
 class WordBookDatabaseDelegate {
 public:
@@ -14,13 +14,12 @@ public:
 
 /// The oldest store of the wordbook, which brings a file from before version 1.1.6 up to that version. It waits for the
 /// file, and calls its delegate on the caller's thread.
-class WordBookDataBaseHelper {
+class WordBookDataBaseHelper : public KemlinDataBase {
 public:
     /// Accounts of that time could be named without their mail domain.
     static inline const QString kMailDomain = QStringLiteral("@kemlin.example");
 
-    /// `docPath` is the folder of the file.
-    WordBookDataBaseHelper(const QString& docPath, WordBookDatabaseDelegate& delegate);
+    WordBookDataBaseHelper(const QString& folder, WordBookDatabaseDelegate& delegate);
 
     void initDatabase();
     /// All of it or nothing; what has failed is tried again by the next `initDatabase`.
@@ -45,7 +44,7 @@ private:
 
     const QString flagPath_;
     WordBookDatabaseDelegate& delegate_;
-    Database database_;
+    Database& database_ = *database();
     QString currentLoginedUser_;
     bool hasUsername_ = false;
 };
