@@ -1,5 +1,6 @@
 #include "stats/StatManager.h"
 
+#include "core/Paths.h"
 #include "settings/AccountServers.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
@@ -53,6 +54,18 @@ QString StatManager::version2platform(const QString& phoneVersion)
             return name;
     }
     return phoneVersion;
+}
+
+bool StatManager::isFitForOCR(const QString& sysVersion, const QString& model)
+{
+    const QStringList unfit{"iPhone1G",    "iPhone3G",    "iPodTouch1G", "iPodTouch2G",
+                            "iPodTouch3G", "iPodTouch4G", "iPad2",       "iPad3"};
+    return sysVersion.section('.', 0, 0).toInt() >= 4 && !unfit.contains(model);
+}
+
+QString StatManager::statsFilePath()
+{
+    return Paths::documents("stats.plist");
 }
 
 QString StatManager::commonParam() const

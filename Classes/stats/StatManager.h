@@ -26,6 +26,14 @@ public:
     /// The name by which the servers know a hardware identifier; most are their own name.
     static QString version2platform(const QString& phoneVersion);
 
+    /// Whether the camera lookup may be offered. The caller says whether there is a camera: one can be plugged in at
+    /// any time, and asking at launch would load the media system.
+    bool OCRSupported(bool hasCamera) const { return hasCamera && isFitForOCR(sysVersion, model); }
+    static bool isFitForOCR(const QString& sysVersion, const QString& model);
+
+    /// Kept free for the counters, which are not stored.
+    static QString statsFilePath();
+
     const QString deviceID;
     const QString macID;
     const QString sysVersion;

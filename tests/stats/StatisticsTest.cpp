@@ -199,6 +199,14 @@ TEST(Statistics, KnownHardwareGetsItsModelName)
         EXPECT_EQ(StatManager::version2platform(hardware), model);
 }
 
+TEST(Statistics, TheCameraLookupNeedsACameraAndAFitDevice)
+{
+    EXPECT_TRUE(StatManager::sharedInstance().OCRSupported(true));
+    EXPECT_FALSE(StatManager::sharedInstance().OCRSupported(false));
+    EXPECT_TRUE(StatManager::isFitForOCR("10.1.2", "iPad"));
+    EXPECT_FALSE(StatManager::isFitForOCR("3.2", "iPad") || StatManager::isFitForOCR("6.0", "iPodTouch4G"));
+}
+
 TEST(Statistics, WithoutAServerTheStoreKeepsOnlyTheNewestEventsOfAllThreads)
 {
     std::vector<std::jthread> threads;
