@@ -1,5 +1,6 @@
 #include "ReaderTest.h"
 
+#include "core/Clock.h"
 #include "core/Files.h"
 #include "kit/Routes.h"
 #include "reader/screen/BookUpdatePanel.h"
@@ -279,6 +280,21 @@ TEST_F(ReaderTest, NightThemesBookmarkAndBrightness)
     const QImage shared = answerOf<QImage>([](auto done) { screen().shareSnappedImage(Owner::app(), done); });
     EXPECT_EQ(shared.size(), QSize(320, 568 + 51));
     EXPECT_GT(inkIn(shared), 0.01);
+
+    const QImage text = answerOf<QImage>([](auto done) { screen().snapGridViewWithBackground(Owner::app(), done); });
+    const QImage page = answerOf<QImage>([](auto done) { screen().snapViewPage(Owner::app(), done); });
+    EXPECT_EQ(text.pixelColor(0, 0), QColor("#1E1E1E"));
+    EXPECT_GT(inkIn(text), 0.01);
+    EXPECT_NEAR(inkIn(page), inkIn(text), 0.005);
+    const auto footerInk = [](const QImage& image) { return inkIn(image.copy(0, 530, 320, 38)); };
+    EXPECT_GT(footerInk(page), footerInk(text));
+}
+
+TEST(ReadingScreen, ATimeExpiresOnceItHasPassed)
+{
+    Clock::set(QDateTime::fromMSecsSinceEpoch(5000));
+    EXPECT_TRUE(NRBookController::isExpired(4999));
+    EXPECT_FALSE(NRBookController::isExpired(5000));
 }
 
 TEST_F(ReaderTest, WhatIsSavedOnTheWayIsThePageBeingGoneTo)

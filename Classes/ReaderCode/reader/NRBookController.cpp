@@ -1,6 +1,7 @@
 #include "reader/NRBookController.h"
 
 #include "books/DataEngine.h"
+#include "core/Clock.h"
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "reader/paging/Pagination.h"
@@ -20,6 +21,7 @@
 #include "util/Notifications.h"
 
 #include <QKeyEvent>
+#include <QPainter>
 
 using namespace std::chrono_literals;
 
@@ -254,6 +256,28 @@ void NRBookController::shareSnappedImage(Owner owner, std::function<void(const Q
 {
     ViewUtil::snapImageFromView(owner, paper_, skinImage("imageKdnrWaterMarkLogo"),
                                 skinColor("colorKdnrWaterMarkLogoTitle"), paperColor(), true, std::move(done));
+}
+
+void NRBookController::snapGridViewWithBackground(Owner owner, std::function<void(const QImage&)> done)
+{
+    ViewUtil::imageFromView(owner, pagination_, [paper = paperColor(), done = std::move(done)](QImage text) {
+        if (!text.isNull()) {
+            QPainter painter(&text);
+            painter.setCompositionMode(QPainter::CompositionMode_DestinationOver);
+            painter.fillRect(text.rect(), paper);
+        }
+        done(text);
+    });
+}
+
+void NRBookController::snapViewPage(Owner owner, std::function<void(const QImage&)> done)
+{
+    ViewUtil::imageFromView(owner, viewPages_, std::move(done));
+}
+
+bool NRBookController::isExpired(qint64 time)
+{
+    return Clock::milliseconds() > time;
 }
 
 void NRBookController::onShowUserProcotol()

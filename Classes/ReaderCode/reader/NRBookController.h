@@ -29,7 +29,13 @@ public:
 
     /// The page with the app's caption below it.
     void shareSnappedImage(Owner owner, std::function<void(const QImage&)> done);
+    /// The text on its paper, without title and number.
+    void snapGridViewWithBackground(Owner owner, std::function<void(const QImage&)> done);
+    /// The page with whatever lies on it.
+    void snapViewPage(Owner owner, std::function<void(const QImage&)> done);
     void onShowUserProcotol();
+    /// `time` is in milliseconds since 1970.
+    static bool isExpired(qint64 time);
 
     bool allowsSwipeBack() const override { return false; }
     bool goBack() override;
