@@ -55,6 +55,13 @@ QVariantMap BSDownloadJob::encode() const
             {kFileMd5, fileMD5}};
 }
 
+void BSDownloadJob::setProgress(double progress)
+{
+    progress_ = progress;
+    if (progressBar)
+        progressBar(progress);
+}
+
 void BSDownloadJob::cancel()
 {
     if (isDone())
@@ -129,7 +136,7 @@ QVariantMap BSDownloadLibJob::encode() const
 
 void BSDownloadLibJob::setProgress(double progress)
 {
-    BSDownloadJob::setProgress(progress);
+    progress_ = progress;
     if (progress - lastProgress_ <= kAnnouncedStep && !isDone())
         return;
     lastProgress_ = progress;

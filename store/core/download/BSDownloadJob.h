@@ -41,13 +41,15 @@ public:
     QString fileMD5;
     /// In bytes, for a reply that does not say; 0 when unknown.
     qint64 contentLength = 0;
+    /// Is told every progress of a plain job. An item's job announces its own.
+    std::function<void(double)> progressBar;
 
     State state() const { return state_; }
     bool isDone() const { return state_ == State::Done; }
     bool isFailed() const { return state_ == State::Failed; }
     /// Of the whole file, from 0 to 1.
     double progress() const { return progress_; }
-    virtual void setProgress(double progress) { progress_ = progress; }
+    virtual void setProgress(double progress);
 
     /// A person's pause. What has arrived is kept for the next job of this file.
     void cancel();
@@ -57,6 +59,9 @@ public:
     QString filePath() const { return storePath + '/' + name; }
     /// Throws away what has arrived.
     void discardPartial() const;
+
+protected:
+    double progress_ = 0;
 
 private:
     friend class BSDownloader;
@@ -71,7 +76,6 @@ private:
     QString stampPath() const { return filePath() + ".source"; }
 
     State state_ = State::Waiting;
-    double progress_ = 0;
     BSDownloadJobDelegate* delegate_ = nullptr;
     Lifetime request_;
 };

@@ -7,6 +7,7 @@ struct BSRequestMethod {
     QString methodName;
     QJsonObject params;
 
+    static BSRequestMethod createMethod(const QString& name) { return {name}; }
     BSRequestMethod& addParam(const QString& key, const QJsonValue& value);
     /// As it travels: ["name",{…}]
     QString description() const;

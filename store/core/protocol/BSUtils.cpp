@@ -6,8 +6,12 @@
 #include "storecore/model/Book.h"
 #include "storecore/protocol/BSDeviceInfo.h"
 
+#include <cxxabi.h>
+
 namespace BSUtils {
 namespace {
+
+constexpr char kApi[] = "/api?t=json&m=";
 
 /// An e-mail address that the server is given with each download.
 const Setting<QString> kContact{"default_key_store_contact"};
@@ -45,6 +49,11 @@ QString basePayServerURL()
     return test.isEmpty() ? below(Servers::address(Server::Store), "/chongzhi") : test + "/coin";
 }
 
+QString baseURLStringFormat(Host host)
+{
+    return below(baseServerURL(host), QString(kApi) + "%1%2");
+}
+
 QUrl apiRequestURLwithMethod(const BSRequestMethod& method, Host host)
 {
     return apiRequestURLwithMethods({method}, host);
@@ -55,7 +64,7 @@ QUrl apiRequestURLwithMethods(const QList<BSRequestMethod>& methods, Host host)
     QStringList texts;
     for (const BSRequestMethod& method : methods)
         texts.append(method.description());
-    return withCommonParameters(host, "/api?t=json&m=" + Percent::encode('[' + texts.join(", ") + ']'));
+    return withCommonParameters(host, kApi + Percent::encode('[' + texts.join(", ") + ']'));
 }
 
 QUrl actRequestUrl(const QString& page, const Percent::Fields& fields, Host host)
@@ -91,6 +100,13 @@ QUrl buildDownloadLibURLwithLibID(const QString& libId, int version)
     fields += {
         {"contact", kContact()}, {"device", BSDeviceInfo::sharedInstance().deviceID}, {"sv", QString::number(version)}};
     return below(baseServerURL(), "/downloadlib?" + Percent::query(fields));
+}
+
+QString dumpClassName(const std::type_info& type)
+{
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                      std::free);
+    return name ? name.get() : type.name();
 }
 
 } // namespace BSUtils

@@ -5,6 +5,8 @@
 
 #include <QUrl>
 
+#include <typeinfo>
+
 /// The store's addresses, in the scheme of the configured server; all are empty while there is none.
 ///
 /// Values are given as they are and escaped here, once. Usable on any thread.
@@ -17,6 +19,8 @@ enum class Host { Switched, Regular };
 QString baseServerURL(Host host = Host::Switched);
 QString basePayServerURL();
 
+/// "%1" stands for the escaped list of methods, and "%2" for the common parameters.
+QString baseURLStringFormat(Host host = Host::Switched);
 QUrl apiRequestURLwithMethod(const BSRequestMethod& method, Host host = Host::Switched);
 QUrl apiRequestURLwithMethods(const QList<BSRequestMethod>& methods, Host host = Host::Switched);
 
@@ -29,5 +33,8 @@ QUrl URLofRecommentApps();
 QUrl bsUpdateNumberURL();
 /// The id of a trial copy asks for the trial package.
 QUrl buildDownloadLibURLwithLibID(const QString& libId, int version);
+
+/// For diagnostics: `dumpClassName(typeid(object))`.
+QString dumpClassName(const std::type_info& type);
 
 } // namespace BSUtils

@@ -43,6 +43,11 @@ void BSBookDetialViewController::viewDidLoad()
     failure_->setHidden(true);
 }
 
+void BSBookDetialViewController::setBorderForLayer(View& view)
+{
+    view.setBorder(QColor(132, 132, 132), 1);
+}
+
 void BSBookDetialViewController::registerNotifications()
 {
     TabbedPage::registerNotifications();

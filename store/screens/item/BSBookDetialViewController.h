@@ -18,6 +18,7 @@ public:
     QString libID() const { return item_.libID(); }
     /// Puts the item on the shelf, or takes it off.
     void actionFavorite() { actions_.actionFavorite(); }
+    static void setBorderForLayer(View& view);
 
 protected:
     void viewDidLoad() override;

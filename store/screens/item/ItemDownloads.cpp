@@ -112,6 +112,12 @@ void ItemDownloads::deleteDownloadedBook(Book book)
     item_.updateModel();
 }
 
+void ItemDownloads::removeJobTmpFile(const Book& book)
+{
+    if (Book::isUsableId(book.bookID))
+        BSDownloadLibJob::jobForBook(book)->discardPartial();
+}
+
 void ItemDownloads::downloadAll()
 {
     if (item_.isAllSubBooksDownloaded())

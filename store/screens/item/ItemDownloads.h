@@ -23,6 +23,8 @@ public:
     /// Gives up a running or stopped download, with what has arrived.
     void closeDownload(Book book);
     void deleteDownloadedBook(Book book);
+    /// Throws away what has arrived of a stopped download, and leaves its record alone.
+    static void removeJobTmpFile(const Book& book);
 
     /// Every part that is not there or has an update.
     void downloadAll();

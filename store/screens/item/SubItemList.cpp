@@ -4,6 +4,7 @@
 #include "kit/screens/BSBaseViewController.h"
 #include "stats/DictStatistics.h"
 #include "store/item/BSSubBookCell.h"
+#include "store/parts/BSDialogUtils.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
@@ -174,8 +175,7 @@ void SubItemList::transfer(const QString& question, std::function<void()> start)
 {
     if (Reachability::status() != Reachability::Status::Cellular)
         return start();
-    Alert::show(screen_, {}, question,
-                {{"取消", Choice::Role::Cancel}, {"继续", Choice::Role::Default, std::move(start)}});
+    BSDialogUtils::showAlert(screen_, question, std::move(start));
 }
 
 // ---- All parts

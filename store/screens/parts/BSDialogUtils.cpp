@@ -14,3 +14,9 @@ void BSDialogUtils::unFavAccount(Owner owner, const QString& name, std::function
     Alert::show(owner, "取消关注" + name, {},
                 {{"取消", Choice::Role::Cancel}, {"确定", Choice::Role::Default, std::move(confirmed)}});
 }
+
+void BSDialogUtils::showAlert(Owner owner, const QString& message, std::function<void()> confirmed)
+{
+    Alert::show(owner, {}, message,
+                {{"取消", Choice::Role::Cancel}, {"继续", Choice::Role::Default, std::move(confirmed)}});
+}

@@ -408,11 +408,16 @@ TEST_F(Downloader, ProgressIsAnnouncedAndStoredInSteps)
                                 [&](const Notification& note) { announced << note.userInfo["progress"].toDouble(); });
     downloader.needNotifyProgress = true;
     BookRecords::updateDownloadStatus(Downloading, "a");
+    QList<double> shown;
+    BSDownloadJob plain("file", {}, "folder");
+    plain.progressBar = job->progressBar = [&](double progress) { shown << progress; };
+    plain.setProgress(0.01);
     for (const double progress : {0.05, 0.15, 0.30, 0.35, 0.55}) {
         job->setProgress(progress);
         settle();
         stored << record("a").progress;
     }
+    EXPECT_THAT(shown, ElementsAre(0.01));
     EXPECT_THAT(announced, ElementsAre(0.15, 0.30, 0.55));
     EXPECT_THAT(stored, ElementsAre(0, 0, 0.30, 0.30, 0.55));
 }

@@ -1,6 +1,7 @@
 #include "core/Json.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
+#include "stats/StatManager.h"
 #include "storecore/model/BSComment.h"
 #include "storecore/model/BSPublish.h"
 #include "storecore/model/Book.h"
@@ -113,6 +114,27 @@ TEST(StoreModels, AnItemIsReadLeniently)
     Book stored;
     stored.copyExterndInfoFrom(book);
     EXPECT_EQ(std::tie(stored.previewImages, stored.avgRate), std::tuple(QStringList{"p"}, 4.5));
+}
+
+TEST(StoreModels, BriefsAndEntriesDescribeTheirOwnKeysAndKeepTheOthers)
+{
+    const QJsonValue json = Json::parse(R"({"id": 7, "name": "N", "title": "T", "size": 1.5, "provider": ["p"]})");
+    EXPECT_EQ(BSMsgLibBrief(json).description(), "[id = 7][name = N][domain = ][size = 1.5][count = ][totaldowns = ]"
+                                                 R"([update_time = ][rate = ][create_time = ][provider = ["p"]])");
+    const BSMsgLibEntry entry(json);
+    EXPECT_EQ(entry.description(), "[title = T][id = 7][href = ]");
+    EXPECT_EQ(entry.text("name"), "N");
+    EXPECT_EQ(BSUtils::dumpClassName(typeid(entry)), "BSMsgLibEntry");
+}
+
+TEST(StoreModels, TheAddressFormatGivesTheAddressOfACall)
+{
+    EXPECT_EQ(BSUtils::baseURLStringFormat(), "");
+    const TestServer server;
+    const auto method = BSRequestMethod::createMethod("top").addParam("len", "a b");
+    EXPECT_EQ(QUrl(BSUtils::baseURLStringFormat().arg(Percent::encode('[' + method.description() + ']'),
+                                                      StatManager::sharedInstance().commonParam())),
+              BSUtils::apiRequestURLwithMethod(method));
 }
 
 TEST(StoreModels, CommentsHideWhoWroteThem)

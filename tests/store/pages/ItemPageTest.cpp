@@ -24,6 +24,18 @@ namespace {
 
 class ItemPage : public StorePagesTest {};
 
+TEST_F(ItemPage, WhatHasArrivedOfOneItemCanBeThrownAway)
+{
+    const QString part = ItemFiles::of("3001")->filePath() + ".part";
+    const QString another = ItemFiles::of("3002")->filePath() + ".part";
+    ASSERT_TRUE(Files::write(part, "begun") && Files::write(another, "begun"));
+    Book book;
+    book.bookID = "3001";
+    ItemDownloads::removeJobTmpFile(book);
+    EXPECT_FALSE(QFile::exists(part));
+    EXPECT_TRUE(QFile::exists(another));
+}
+
 TEST_F(ItemPage, ShowsFactsScreenshotsAndItemsLikeIt)
 {
     openItem("3001");
