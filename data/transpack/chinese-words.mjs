@@ -10,6 +10,8 @@ const description = /^(?!to )(.*\b(used (to|for|in|as|by)|(name|term|title|form|
 /** In a sentence 三条 counts three of something, whatever it means at cards. */
 const counting = /^[二两三四五六七八九十百千万亿]+[个条只本张件家口人次声天代]$/
 const unusual = /\((literary|archaic|old|dialect|Tw|Cantonese|classical|slang|Internet slang|vulgar|derog\.|Buddhism|neologism)[^)]*\)/
+/** The capital of "Chinese national renewal movement" begins no name. */
+const nationalDescription = /^(Chinese|Taiwanese|Japanese|Korean|Indian|American|US|British|English|French|German|Italian|Russian|Greek|Roman) [a-z]\S* [a-z]/
 const leadingName = /^(the )?[A-Z][\w'.-]*( (of |the |and |de |of the )?[A-Z][\w'.-]*)*/
 
 export const rows = source.all.map(([traditional, simplified, reading, senses, , classifiers]) => ({
@@ -22,7 +24,7 @@ export const syllablesOf = reading => reading.toLowerCase().replaceAll('u:', 'u'
 /** The words that could stand in a sentence, out of a definition such as "(fig.) to give sb a hand (idiom)". */
 function cleanGloss(text, isName) {
   let gloss = text.replace(leadIn, '').replace(/ (in general|as (an )?academic subjects?)$/, '').replace(/^(lit\.|fig\.|two-character surname) /, '').replace(/,? (etc|esp\.|e\.g\.|i\.e\.).*/, '').replace(/[!?]+$/, '').split(',')[0].trim()
-  if (description.test(gloss) || (isName && /^(?!the )[a-z]\S* \S+ \S+ /.test(gloss))) return undefined
+  if (description.test(gloss) || (isName && (/^(?!the )[a-z]\S* \S+ \S+ /.test(gloss) || nationalDescription.test(gloss)))) return undefined
   if (isName) gloss = gloss.match(leadingName)?.[0].replace(/ (Province|County|District|City|Municipality|((Uighur|Zhuang|Hui) )?Autonomous Region)$/, '') ?? gloss
   gloss = gloss.replace(/ (sb|sth)( or (sb|sth))?$/, '').replace(/\bsb\b/g, 'someone').replace(/\bsth\b/g, 'something')
     .replace(/ or \w+/, '').replace(/^(a|an|the) (?=\w+$)/, '')

@@ -104,11 +104,11 @@ TEST(EnglishEntities, WrittenInWords)
                     {"between two hundred and three hundred", "between <1|200|3> and <1|300|3>"},
                     {"nineteen ninety-eight , nineteen oh five", "<1|1998|1> , <1|1905|1>"},
                     {"five in nineteen ninety", "five in <1|1990|1>"},
-                    {"ten thirty , two ten dollar notes", "ten thirty , two ten dollar notes"},
+                    {"at ten thirty", "at ten thirty"},
                     {"two point five percent", "<5|2.5%|3>"},
                     {"one point two million , two and a half billion", "<1|1200000|3> , <1|2500000000|3>"},
                     {"twenty five or seventy five", "twenty five or <1|75|3>"},
-                    {"eleven five , seventy-one five", "eleven five , <1|71|3> five"},
+                    {"eleven five , seventy-one five", "<1|eleven#five|5> , <1|seventy-one#five|5>"},
                     {"a ten minute walk , ninety a day", "a ten minute walk , <1|90|3> a day"},
                     {"five five five one", "<7|5551|3>"},
                     {"twenty first , ninety first , A first", "twenty first , <4|91|3> , A first"},
@@ -191,6 +191,29 @@ TEST(Entities, VagueAmountsDiscountsAndRangesKeepTheirSize)
                     {"between 3 and 5 million", "between 300万 and 500万"},
                     {"two or three hundred , $3 to $5 million", "二百 or 三百 , $ 300万 to $ 500万"},
                     {"by 2 to 30 million", "by 2 to 3000万"}});
+}
+
+TEST(Entities, WhatCanBeReadInSeveralWaysStaysAsItIsWritten)
+{
+    expectExamples(marksOf(English), {{"it costs ten fifty", "it costs <1|ten#fifty|5>"},
+                                      {"it sells at ten fifty", "it sells at <1|ten#fifty|5>"},
+                                      {"pay by ten fifty pm", "pay by ten fifty pm"},
+                                      {"room two oh five", "room <1|two#oh#five|5>"},
+                                      {"nineteen ninety-nine dollars", "<1|nineteen#ninety-nine|5> dollars"},
+                                      {"that will be fifteen fifty", "that will be <1|fifteen#fifty|5>"},
+                                      {"bought in nineteen ninety-nine", "bought in <1|1999|1>"},
+                                      {"six five dollar bills", "<1|six#five|5> dollar bills"},
+                                      {"two five hundred euro notes", "<1|two#five#hundred|5> euro notes"},
+                                      {"a thirty second video", "a <1|thirty#second|5> video"},
+                                      {"two in ten minutes", "two in ten minutes"},
+                                      {"$5m , 5m", "$ <1|5000000|2> , 5 m"},
+                                      {"3 million 500 thousand", "<1|3500000|2>"},
+                                      {"3 million 4 million", "<1|3000000|2> <1|4000000|2>"}});
+    expectExamples(translationOf(Chinese, English), {{"三折钱包和3折页", "三折 钱 包 和 3折 页"},
+                                                     {"折成三折", "折 成 三折"},
+                                                     {"星期六折扣", "星 期 六 折 扣"},
+                                                     {"打三折的伞", "打 70% off 的 伞"},
+                                                     {"五折机票，三折", "50% off 机 票 , 70% off"}});
 }
 
 TEST(Entities, EveryNumberSurvivesBeingWrittenAndReadAgain)

@@ -82,6 +82,10 @@ TEST(RealPack, FalsifiesNoAmount)
                         {"他二十几岁。", "more than twenty years old"},
                         {"几百个学生来了。", "^Several hundred students"},
                         {"九折优惠", "^10% off$"},
+                        {"我买了一把三折伞。", " a folding umbrella"},
+                        {"It costs ten fifty.", "ten fifty。$"},
+                        {"nineteen ninety-nine dollars", "^nineteen ninety-nine美元$"},
+                        {"It is five to ten dollars.", "五到十美元"},
                         {"他活了100年。", " 100 years"},
                         {"他有三条狗。", " three dogs"},
                         {"一周", "^(A|One) week$"},
@@ -99,6 +103,7 @@ TEST(RealPack, KnowsTheFormsOfWordsAndHandsOutNoDictionaryNotes)
                         {"The boss fired him.", "解雇"},
                         {"having joking roses Sundays owned Germans interviewed", "^[^a-zA-Z]+$"},
                         {"老爷子", "^(My old father|(An? |The )?[Ee]lderly male)$"},
+                        {"五四运动", "May Fourth Movement"},
                         {"神州", "^China$"},
                         {"Eric likes Photoshop.", "喜欢Photoshop。$"}});
 }

@@ -1,11 +1,18 @@
 #include "engine/ne/BaseNETranslator.h"
 
+#include <algorithm>
+
 namespace trans::NE {
 
 std::string BaseNETranslator::TranslateEntityByTag(const NEInfo& entity, Kind tag) const
 {
     if (entity.value.empty())
         return {};
+    if (entity.format == Format::AsWritten) {
+        std::string text = entity.value;
+        std::ranges::replace(text, '#', ' '); // as a mark has its blanks
+        return text;
+    }
     switch (tag) {
     case Kind::Integer: return TranslateInteger(entity.value, entity.format);
     case Kind::Sequence: return TranslateSequence(entity.value, entity.format);

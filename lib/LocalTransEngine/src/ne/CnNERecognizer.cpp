@@ -151,7 +151,7 @@ StepResult RecognizeAt(Tokens w, std::string_view before)
 {
     if (const auto several = ParseSeveral(w, before))
         return *several;
-    if (const auto discount = ParseDiscount(w))
+    if (const auto discount = ParseDiscount(w, before))
         return *discount;
     const StepResult plain = plainStep(w);
     return ParseRoughNumber(w, plain).value_or(plain);

@@ -13,6 +13,11 @@ using Tokens = Lookahead<CnWordType>;
 constexpr std::u32string_view kBeforeNumberAsNoun = U"人分次总多少指系函参基岁倍位";
 /// Those that the scanner does not count among its measure words.
 constexpr std::u32string_view kFurtherMeasures = U"岁分秒米里公名家本张件辆份页万亿";
+/// 折叠, 折扣, 折腾: with these 折 begins a word.
+constexpr std::u32string_view kAfterFoldInWord = U"叠扣腾磨中断合算射返旧服损回";
+/// The ends of 打, 全场, 一律, 享受, 低至 and the beginnings of 优惠, 出售, 促销, 机票: the words of a sale.
+constexpr std::u32string_view kBeforeDiscount = U"打场律享受至低按";
+constexpr std::u32string_view kAfterDiscount = U"优起出销售卖买促券价购特抢机票商处活";
 
 bool isOneOf(std::string_view token, std::u32string_view characters)
 {
@@ -38,6 +43,16 @@ std::string zerosOf(const CnToken& unit)
 StepResult approximate(Vagueness vagueness, const std::string& value, Format format, size_t length)
 {
     return {static_cast<char>(vagueness) + value, Kind::Approximate, format, length};
+}
+
+/// Things are folded two to five times, so those digits need the words of a sale to be a discount.
+bool mayBeFolds(Tokens w, std::string_view before)
+{
+    const char32_t next = At(DecodeUtf8(w[2].surface), 0);
+    const bool endsClause = next < U'一' || next > U'龥';
+    const bool isOfSale = isOneOf(before, kBeforeDiscount) || isOneOf(w[2].surface, kAfterDiscount) ||
+                          (endsClause && !isOneOf(before, U"成叠"));
+    return w[0].value.size() == 1 && w[0].value >= "2" && w[0].value <= "5" && !isOfSale;
 }
 
 } // namespace
@@ -88,11 +103,15 @@ std::optional<StepResult> ParseRoughNumber(Tokens w, const StepResult& number)
     return approximate(vagueness, value + zeros, zeros.empty() ? whole.format : scaledFormat, whole.length + 2);
 }
 
-std::optional<StepResult> ParseDiscount(Tokens w)
+std::optional<StepResult> ParseDiscount(Tokens w, std::string_view before)
 {
     const size_t digits = w[0].is(CnDigit) && w[1].is(CnDigit) ? 2 : 1;
     if (!w[0].is(CnDigit, CnDecimal, ArabicInteger, ArabicDecimal) || !w[digits].is(Discount))
         return std::nullopt;
+    if (w[0].is(CnDigit) && digits == 1 && before != "打" && isOneOf(w[2].surface, kAfterFoldInWord))
+        return std::nullopt;
+    if (digits == 1 && mayBeFolds(w, before))
+        return StepResult{w[0].surface + w[1].surface, Kind::Sequence, Format::AsWritten, 2};
     std::string paid = w[0].value + (digits == 2 ? w[1].value : "");
     if (At(paid, 1) == '.')
         paid.erase(1, 1);

@@ -1,8 +1,10 @@
 #include "engine/ne/EnNERecognizer.h"
 
+#include "engine/ne/EnNumberPairs.h"
 #include "engine/ne/EnNumberPhrases.h"
 #include "engine/ne/Ranges.h"
-#include "engine/numbers/Decimal.h"
+#include "engine/numbers/SpokenNumber.h"
+#include "engine/text/Characters.h"
 
 #include <algorithm>
 
@@ -13,14 +15,19 @@ using Tokens = Lookahead<NumberType>;
 
 std::vector<Word> recognizeWords(std::string_view text);
 
-/// "3.5 million", "2 hundred thousand"
+/// "3.5 million", "2 hundred thousand", "3 million 500 thousand"
 StepResult scaledNumber(Tokens w)
 {
     const bool negative = w[0].value.starts_with('-');
-    Decimal number(std::string_view(w[0].value).substr(negative ? 1 : 0));
-    size_t length = 1;
-    for (; w[length].is(NumberType::Scale); ++length)
-        number.multiplyByPowerOfTen(w[length].value.size());
+    SpokenNumber number;
+    size_t length = 0;
+    do {
+        number.addNumber(std::string_view(w[length].value).substr(negative && length == 0 ? 1 : 0));
+        for (++length; w[length].is(NumberType::Scale); ++length)
+            number.addUnit(w[length].value.size());
+    } while (IsAsciiDigits(w[length].value) && w[length].is(NumberType::Integer) &&
+             w[length + 1].is(NumberType::Scale) &&
+             w[length].value.size() + w[length + 1].value.size() <= w[length - 1].value.size());
     const std::string value = (negative ? "-" : "") + number.toString();
     return {value, KindOfNumber(value), Format::DigitsAndWords, length};
 }
@@ -110,7 +117,8 @@ std::vector<Word> recognizeWords(std::string_view text)
             continue;
         }
         const Tokens rest(tokens, i);
-        const StepResult result = RecognizeAt(rest);
+        const std::optional<StepResult> unclear = ParseUnclearPair(tokens, i);
+        const StepResult result = unclear ? *unclear : RecognizeAt(rest);
         words.push_back(MergeWordRange(rest, result));
         i += result.length;
     }

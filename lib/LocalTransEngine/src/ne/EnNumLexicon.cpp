@@ -78,6 +78,20 @@ bool startsWithOrdinalSuffix(std::string_view text)
     return text.starts_with("st") || text.starts_with("nd") || text.starts_with("rd") || text.starts_with("th");
 }
 
+/// The "m" of "$5m" is a million; without the currency it may be a metre.
+void readScaleOfAmount(std::vector<EnToken>& tokens)
+{
+    constexpr std::pair<std::string_view, size_t> kLetters[] = {{"k", 3}, {"m", 6}, {"b", 9}};
+    constexpr std::string_view kSigns[] = {"$", "£", "€"};
+    const size_t count = tokens.size();
+    if (count < 3 || !tokens[count - 2].is(Integer, Decimal) || !std::ranges::count(kSigns, tokens[count - 3].surface))
+        return;
+    for (const auto& [letter, exponent] : kLetters) {
+        if (LowerCaseAscii(tokens.back().surface) == letter)
+            tokens.back() = {tokens.back().surface, Scale, std::string(exponent, '0')};
+    }
+}
+
 EnToken otherWord(std::string_view word)
 {
     return {std::string(word), word.find('-') != word.npos ? Hyphenated : Plain};
@@ -118,6 +132,7 @@ std::vector<EnToken> EnNumLexicon::Tokenize(std::string_view sentence)
                 tokens.back().value[1] = token.value[0];
             } else {
                 tokens.push_back(std::move(token));
+                readScaleOfAmount(tokens);
             }
         }
     }

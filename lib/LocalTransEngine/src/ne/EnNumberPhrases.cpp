@@ -93,6 +93,12 @@ StepResult ParseWordRun(Tokens w)
     return digits.size() >= 3 ? inWords(digits, Kind::Sequence, digits.size()) : ComputeRunValue(w);
 }
 
+bool isSpanOfTime(const EnToken& token)
+{
+    constexpr std::string_view kSpans[] = {"seconds", "minutes", "hours", "days", "weeks", "months", "years"};
+    return std::ranges::count(kSpans, LowerCaseAscii(token.surface)) > 0;
+}
+
 /// The fraction whose denominator is the run at `start`, if a whole number stands there.
 std::optional<StepResult> fractionOver(const std::string& numerator, Tokens w, size_t start)
 {
@@ -102,7 +108,7 @@ std::optional<StepResult> fractionOver(const std::string& numerator, Tokens w, s
     if (parseYear(w.from(start))) // "five in nineteen ninety"
         return std::nullopt;
     const StepResult denominator = ParseWordRun(w.from(start));
-    if (denominator.kind != Kind::Integer)
+    if (denominator.kind != Kind::Integer || isSpanOfTime(w[start + denominator.length])) // "two in ten minutes"
         return std::nullopt;
     return inWords(numerator + '/' + denominator.value, Kind::Fraction, start + denominator.length);
 }

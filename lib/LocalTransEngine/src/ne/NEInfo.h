@@ -13,7 +13,8 @@ namespace trans::NE {
 enum class Kind : uint16_t { None, Integer, Fraction, DecimalFraction, Ordinal, Percent, Approximate, Sequence };
 
 /// How an entity was written in the source, which its translation follows. The numbers are written into marks.
-enum class Format { None, Digits, DigitsAndWords, Words, Discount };
+/// `AsWritten` is for what could be read in several ways: its value is its text, which stays untranslated.
+enum class Format { None, Digits, DigitsAndWords, Words, Discount, AsWritten };
 
 /// How an approximate amount stands to its number. The sign leads its value: ">20", "~20", "*1000".
 enum class Vagueness : char { MoreThan = '>', About = '~', Several = '*' };
