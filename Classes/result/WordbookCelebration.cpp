@@ -10,6 +10,8 @@
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
 
+#include <QKeyEvent>
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -44,11 +46,19 @@ void WordbookCelebration::show(Owner owner, const QString& word)
 WordbookCelebration::WordbookCelebration(Owner owner) : owner_(owner), hook_(owner.whenEnded([this] { dispose(); }))
 {
     userInteractionEnabled = false;
+    isModal = false;
 }
 
 WordbookCelebration::~WordbookCelebration()
 {
     owner_.forget(hook_);
+}
+
+// Nobody has asked for the tip, so it gives way to any key and swallows no letter of the next word.
+bool WordbookCelebration::keyPressed(const QKeyEvent& key)
+{
+    dismiss();
+    return key.key() == Qt::Key_Escape;
 }
 
 void WordbookCelebration::fly(const QString& word)

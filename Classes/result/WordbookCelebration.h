@@ -11,6 +11,7 @@ public:
     ~WordbookCelebration() override;
 
     void dismiss() override { dispose(); }
+    bool keyPressed(const QKeyEvent& key) override;
 
 private:
     explicit WordbookCelebration(Owner owner);

@@ -419,6 +419,16 @@ TEST_F(ResultScreen, TheBookmarkFollowsTheWordbooksAnswer)
     waitFor("已添加到单词本");
 }
 
+TEST_F(ResultScreen, TheTipAfterTheFirstSavedWordGivesWayToTheNextWord)
+{
+    start("hello", false);
+    tap("加入单词本");
+    waitFor("添加至单词本成功!");
+    type("river");
+    EXPECT_FALSE(sees("添加至单词本成功!"));
+    EXPECT_EQ(find<TextField>()->text(), "river");
+}
+
 TEST_F(ResultScreen, TheSpeakerOverlayGoesWithItsScreen)
 {
     start("wander", true);
