@@ -195,6 +195,8 @@ void OfflineDictViewController::fillInstalled(OfflineDictCell& cell, const Offli
         cell.show(record.name, "已损坏，请重新下载", true);
     else if (record.outdated)
         cell.show(record.name, "版本过旧，更新后才能使用", true);
+    else if (store().hasUpdate(record))
+        cell.show(record.name, "有新版本　大小：" + megabytes(store().offerOf(id)->record.size) + "MB");
 
     cell.showDelete([this, record] {
         Alert::showSheet(this, QString("确定要删除“%1”？").arg(record.name),
