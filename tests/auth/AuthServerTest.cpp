@@ -104,6 +104,19 @@ TEST_F(AuthServerTest, ASessionLastsFromLoginToLogoutAndLeavesNothingBehind)
         EXPECT_FALSE(stored.contains(secret));
 }
 
+TEST_F(AuthServerTest, ALaterServerOnTheSameHostGetsNoSession)
+{
+    ASSERT_EQ(logIn(), std::nullopt);
+    standin::StandIn neighbour;
+    Servers::setAddress(Server::Dictionary, neighbour.address());
+    auth.setLoginCookie();
+    EXPECT_THAT(CookieJar::shared().cookiesFor(neighbour.url("/")), testing::IsEmpty());
+
+    Servers::setAddress(Server::Dictionary, server.address());
+    auth.setLoginCookie();
+    EXPECT_EQ(knownAs(), kName);
+}
+
 TEST_F(AuthServerTest, OneCookieAloneIsNotRestored)
 {
     ASSERT_EQ(logIn(), std::nullopt);

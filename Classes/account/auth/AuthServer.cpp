@@ -128,10 +128,13 @@ AuthServer& AuthServer::sharedInstance()
 
 void AuthServer::setLoginCookie()
 {
-    if (DictSettings::sharedInstance().isLoggedIn())
-        SessionCookies::restore();
-    else
+    const auto& settings = DictSettings::sharedInstance();
+    if (!settings.isLoggedIn())
         SessionCookies::clear();
+    else if (AccountServers::mayHearOf(settings.authUserId()))
+        SessionCookies::restore();
+    else // Cookies know no ports and may hold for a whole domain, so they would reach a neighbour of their server.
+        SessionCookies::withhold();
 }
 
 void AuthServer::loginWithUserName(Owner owner, const QString& userName, const QString& password, Done done)

@@ -15,7 +15,8 @@ public:
 
     static AuthServer& sharedInstance();
 
-    /// Puts the cookies of the stored session back. At launch, before any page or sync.
+    /// Puts the cookies of the stored session back, unless a server is set that the account does not belong to. At
+    /// launch, before any page or sync, and whenever a server changes.
     void setLoginCookie();
 
     /// If the plain request is lost or misunderstood, the credentials are sent once more, encrypted. Never after the

@@ -87,16 +87,21 @@ void SessionCookies::accept(const Http::Response& response)
 
 void SessionCookies::restore()
 {
-    CookieJar::shared().removeIf(isOfSession);
+    withhold();
     if (std::ranges::any_of(kKinds, [](const Kind& kind) { return savedCopy(kind).value().isEmpty(); }))
         return;
     for (const Kind& kind : kKinds)
         CookieJar::shared().insert(savedCopy(kind));
 }
 
-void SessionCookies::clear()
+void SessionCookies::withhold()
 {
     CookieJar::shared().removeIf(isOfSession);
+}
+
+void SessionCookies::clear()
+{
+    withhold();
     for (const Kind& kind : kKinds) {
         for (const char* part : {"value", "domain", "path", "secure", "httponly"})
             kind.part(part).clear();

@@ -15,6 +15,9 @@ void accept(const Http::Response& response);
 /// Makes the store hold what the copies say: both cookies, or neither.
 void restore();
 
+/// Takes the cookies out of the store and keeps their copies.
+void withhold();
+
 /// Removes the cookies and their copies.
 void clear();
 

@@ -1,8 +1,10 @@
 #include "account/AccountViewController.h"
 #include "account/KemlinLoginViewController.h"
 #include "auth/AuthServer.h"
+#include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "settings/DictSettings.h"
+#include "settings/Servers.h"
 #include "shell/features/Features.h"
 #include "ui/screens/Toast.h"
 
@@ -15,6 +17,7 @@ public:
     void launch() override
     {
         AuthServer::sharedInstance().setLoginCookie();
+        NotificationCenter::observe(this, Servers::kChanged, [] { AuthServer::sharedInstance().setLoginCookie(); });
         routes().logIn = [](ViewController& from, const QString& tip) {
             const auto screen = makeScreen<KemlinLoginViewController>();
             screen->updateLoginTip(tip);
