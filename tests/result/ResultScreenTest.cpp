@@ -558,8 +558,10 @@ TEST_F(ResultScreen, EventsCountOnlyTheRoadsThatTheyAreNamedFor)
     EXPECT_EQ(logged("definition_load").size(), 2);
 
     KLWikiViewController::search(*app->window().visibleScreen(), "apple");
+    const DictResultWebView* entry = pages::waitFor(kFullPage);
     pages::tap(kFullPage, "a[href$=wikisearch]");
-    pages::waitForText(kFullPage, "apple sauce");
+    // The entry holds the same link as the list that is about to cover it.
+    ASSERT_TRUE(waitUntil([&] { return pages::waitFor(kFullPage) != entry; }));
     pages::tap(kFullPage, "a[href='app:bk:apple%20sauce']");
     waitFor("百科:apple sauce");
     EXPECT_EQ(logged("wiki_query").size(), 0);
