@@ -218,10 +218,10 @@ TEST_F(Tables, RowsTakeRecordsOrTheirArchives)
     const BookMemo memo{{}, "n", {}, "note"};
     const BookReadInfo place{{}, 0.5};
     ASSERT_TRUE(BookMarkDBTable(db).insertRecords({{"b", "m", "s", Trial, 0.1234567f, KeyedArchive::encode(mark)},
-                                                   {"b", "damaged", "s", Trial, 0, QByteArray("no archive")}}) &&
-                BookMemoDBTable(db).insertRecords({{"b", "n", Trial, memo}}) &&
-                BookReadInfoDBTable(db).insertRecords({{"b", Trial, KeyedArchive::encode(place)}}) &&
-                BookCatalogDBTable(db).insertRecords({{"b", Trial, KeyedArchive::encode(catalog), catalog}}));
+                                                   {"b", "damaged", "s", Trial, 0, QByteArray("no archive")}}));
+    ASSERT_TRUE(BookMemoDBTable(db).insertRecords({{"b", "n", Trial, memo}}));
+    ASSERT_TRUE(BookReadInfoDBTable(db).insertRecords({{"b", Trial, KeyedArchive::encode(place)}}));
+    ASSERT_TRUE(BookCatalogDBTable(db).insertRecords({{"b", Trial, KeyedArchive::encode(catalog), catalog}}));
     EXPECT_TRUE(db.bookMarksOfBook("b", Trial) == std::vector{mark});
     EXPECT_TRUE(BookMarkDBTable(db).bookMarkWithPercent(0.1234567f, "b", "s", Trial) == mark);
     EXPECT_TRUE(BookMemoDBTable(db).selectBookMemoWithBookId("b", "n", Trial) == memo);
