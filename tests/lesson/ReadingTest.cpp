@@ -3,6 +3,7 @@
 #include "core/Files.h"
 #include "core/NotificationCenter.h"
 #include "testui/SystemOpener.h"
+#include "testui/WindowTest.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/TextView.h"
 #include "util/Notifications.h"
@@ -133,6 +134,9 @@ TEST_F(Reading, AFailedLoadSaysWhyAndLeavesWithoutReadingTime)
 TEST_F(Reading, TimeCountsOnlyWhileTheLessonIsInFront)
 {
     Clock::set(Clock::now());
+    launch();
+    QWindow other;
+    activate(other);
     openPage("<a href='kldict://carvile/query?q=lamp'>word</a> <a href='kldict://dict/query?q=lamp'>leave</a> "
              "<a href='kldcit://carvile/navi_back'>back</a>");
     const auto visit = [&](const QString& link) {
@@ -143,11 +147,12 @@ TEST_F(Reading, TimeCountsOnlyWhileTheLessonIsInFront)
         tap("返回");
         waitFor("第一课");
     };
-    Clock::advance(1s);
-    NotificationCenter::post(Notifications::kWillResignActive);
-    Clock::advance(100s);
-    NotificationCenter::post(Notifications::kDidBecomeActive);
-    Clock::advance(2s);
+    for (const auto seconds : {1s, 2s}) {
+        activate(other);
+        Clock::advance(100s);
+        activate(app->window());
+        Clock::advance(seconds);
+    }
     visit("word");
     Clock::advance(4s);
     visit("leave");

@@ -14,6 +14,7 @@
 #include "storecore/database/BookRecords.h"
 #include "storecore/download/ItemFiles.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Window.h"
 #include "util/DictUtils.h"
 #include "util/Notifications.h"
 
@@ -93,7 +94,13 @@ void EpubReaderViewController::viewWillAppear(bool animated)
     isInteruptted_ = false;
     if (!std::exchange(loadStarted_, true))
         loadPackage();
-    else if (!package_.pages.isEmpty())
+    else
+        resumeReading();
+}
+
+void EpubReaderViewController::resumeReading()
+{
+    if (!package_.pages.isEmpty() && Window::shared()->isActive())
         readingTime_.readResume();
 }
 
@@ -108,10 +115,7 @@ void EpubReaderViewController::registerNotifications()
 {
     NotificationCenter::observe(whileActive(), Notifications::kWillResignActive,
                                 [this] { readingTime_.readInterupt(); });
-    NotificationCenter::observe(whileActive(), Notifications::kDidBecomeActive, [this] {
-        if (!package_.pages.isEmpty())
-            readingTime_.readResume();
-    });
+    NotificationCenter::observe(whileActive(), Notifications::kDidBecomeActive, [this] { resumeReading(); });
 }
 
 void EpubReaderViewController::viewWillDisappear(bool animated)
@@ -165,7 +169,7 @@ void EpubReaderViewController::showPackage(LessonPackage package)
     if (package_.problem == LessonPackage::Problem::None) {
         loadPage(package_.pages.first());
         if (isActive())
-            readingTime_.readResume();
+            resumeReading();
     } else if (hasAppeared_) {
         reportProblem();
     }

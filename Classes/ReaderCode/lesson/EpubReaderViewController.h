@@ -44,6 +44,7 @@ private:
     void watchPage();
     void loadPackage();
     void showPackage(LessonPackage package);
+    void resumeReading();
     void reportProblem();
     void leaveAfterMessage();
     void loadPage(const QString& file, const QString& fragment = {});
