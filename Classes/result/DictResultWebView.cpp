@@ -39,6 +39,12 @@ void DictResultWebView::clear()
     model_ = {};
     report_.reset();
     answered_ = true;
+    hidePage();
+}
+
+void DictResultWebView::hidePage()
+{
+    drawn_ = false;
     spinner_->stop();
     if (page_)
         page_->setAlpha(0);
@@ -47,11 +53,6 @@ void DictResultWebView::clear()
 bool DictResultWebView::isAboutToAnswer() const
 {
     return !answered_ && page_ && page_->isLoaded();
-}
-
-bool DictResultWebView::isDrawn() const
-{
-    return page_ && page_->alpha() > 0;
 }
 
 double DictResultWebView::contentHeight() const
@@ -93,7 +94,8 @@ void DictResultWebView::loadHTMLView()
 void DictResultWebView::releasePage()
 {
     rendering_.renewLifetime();
-    spinner_->stop();
+    hidePage();
+    firstNumber_ = 0;
     if (page_)
         std::exchange(page_, nullptr)->dispose();
 }
@@ -113,6 +115,8 @@ void DictResultWebView::send()
     if (!page_->isLoaded())
         return;
     const int number = ++number_;
+    if (firstNumber_ == 0)
+        firstNumber_ = number;
     page_->call(rendering_, "render", {id_, model_, form_ == Form::Full, number},
                 [this, number](const QJsonValue& answer) {
                     answered_ = number == number_;
@@ -127,11 +131,15 @@ void DictResultWebView::receive(const QJsonValue& answer)
         report_->more = MoreButton{more["title"].toString(), more["local"].toBool()};
     setContentHeight(answer["height"].toDouble());
     // Without an answer the page may still hold the model before.
-    if (!answer.isObject()) {
+    if (!answer.isObject())
+        return hidePage();
+    // A new page has no former word to hide, so its picture shows the moment it comes.
+    if (number_ == firstNumber_) {
         spinner_->stop();
-        return page_->setAlpha(0);
+        page_->setAlpha(1);
     }
     page_->whenDrawn(rendering_, [this] {
+        drawn_ = true;
         spinner_->stop();
         page_->setAlpha(1);
         if (onDrawn)
@@ -158,7 +166,14 @@ void DictResultWebView::layoutSubviews()
 
 void DictResultWebView::placePage()
 {
-    // Between two words a section's page keeps its size, which saves it a layout.
-    if (page_ && (form_ == Form::Full || report_ || page_->height() == 0))
-        page_->setFrame(0, 0, width(), form_ == Form::Full ? height() : std::max(1.0, contentHeight()));
+    if (!page_)
+        return;
+    // A section's first picture is drawn before its height is known, and must fill as much as can be seen of the card.
+    // Between two words its page keeps its size, which saves it a layout.
+    if (form_ == Form::Full)
+        page_->setFrame(bounds());
+    else if (firstNumber_ == 0)
+        page_->setFrame(0, 0, width(), Metric::screenHeight);
+    else if (report_)
+        page_->setFrame(0, 0, width(), std::max(1.0, contentHeight()));
 }

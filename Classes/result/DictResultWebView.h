@@ -51,7 +51,7 @@ public:
     const std::optional<Report>& report() const { return report_; }
     /// The template is loaded, so the answer to the last `render` is only moments away.
     bool isAboutToAnswer() const;
-    bool isDrawn() const;
+    bool isDrawn() const { return drawn_; }
     /// The page's height, or a guess while it has not answered.
     double contentHeight() const;
 
@@ -67,6 +67,7 @@ protected:
 private:
     void send();
     void receive(const QJsonValue& answer);
+    void hidePage();
     void setContentHeight(double height);
     void placePage();
 
@@ -78,6 +79,9 @@ private:
     std::optional<Report> report_;
     /// Counts the models; the page names the one that it reports about.
     int number_ = 0;
+    /// Of the first model that this page was given, or 0.
+    int firstNumber_ = 0;
     bool answered_ = true;
+    bool drawn_ = false;
     Lifetime rendering_;
 };

@@ -2,6 +2,7 @@
 // browsing leaves behind.
 
 #include "benchsupport/Figures.h"
+#include "benchsupport/Frames.h"
 #include "core/Paths.h"
 #include "kit/Routes.h"
 #include "kit/browser/Links.h"
@@ -44,11 +45,11 @@ double timeToDrawn(const std::function<void()>& start)
     start();
     std::optional<double> took;
     QObject watching;
-    QObject::connect(Window::shared(), &QQuickWindow::frameSwapped, &watching, [&] {
+    const auto showsCard = [] {
         const auto* card = dynamic_cast<DictResultWebView*>(person::findAll("释义").value(0));
-        if (!took && card && card->isDrawn() && card->isInside(Window::shared()->visibleScreen()->view()))
-            took = clock.nsecsElapsed() / 1e6;
-    });
+        return card && card->isDrawn() && card->isInside(Window::shared()->visibleScreen()->view());
+    };
+    atFirstFrameWhen(watching, showsCard, [&] { took = clock.nsecsElapsed() / 1e6; });
     if (!waitUntil([&] { return took.has_value(); }))
         throw std::runtime_error("never drawn: " + person::everythingSeen().join(" | ").toStdString());
     return *took;

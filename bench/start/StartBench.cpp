@@ -3,6 +3,7 @@
 
 #include "ads/client/KLAd.h"
 #include "benchsupport/Figures.h"
+#include "benchsupport/Frames.h"
 #include "core/Clock.h"
 #include "core/Files.h"
 #include "core/Paths.h"
@@ -40,13 +41,13 @@ void reportFirstFrame(QQuickWindow& window)
 
 void reportHeadWordAndPage(Window& window)
 {
-    QObject::connect(&window, &QQuickWindow::frameSwapped, [reported = 0]() mutable {
+    const auto showsWord = [] { return person::sees(kWord); };
+    const auto showsPage = [] {
         const auto* page = person::find<DictResultWebView>();
-        if ((reported == 0 && person::sees(kWord)) || (reported == 1 && page && page->isDrawn())) {
-            ++reported;
-            report();
-        }
-    });
+        return page && page->isDrawn();
+    };
+    atFirstFrameWhen(window, showsWord, report);
+    atFirstFrameWhen(window, showsPage, report);
 }
 
 int runChild(int argc, char** argv, std::string_view kind)

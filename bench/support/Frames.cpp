@@ -31,6 +31,22 @@ void runFor(std::chrono::milliseconds time)
     loop.exec();
 }
 
+void atFirstFrameWhen(QObject& context, std::function<bool()> holds, std::function<void()> then)
+{
+    auto* watch = new QTimer(&context);
+    QObject::connect(watch, &QTimer::timeout, watch, [holds] {
+        if (holds())
+            Window::shared()->update();
+    });
+    QObject::connect(Window::shared(), &QQuickWindow::frameSwapped, watch, [=] {
+        if (watch->isActive() && holds()) {
+            watch->stop();
+            then();
+        }
+    });
+    watch->start(2);
+}
+
 void measureFrames(benchmark::State& state, const std::function<void()>& change)
 {
     Window& window = *Window::shared();

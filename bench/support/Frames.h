@@ -7,6 +7,10 @@
 /// Runs the main loop.
 void runFor(std::chrono::milliseconds time);
 
+/// Calls `then` at the end of the first frame in which `holds`, unless `context` has gone. That frame is asked for if
+/// nothing else brings one.
+void atFirstFrameWhen(QObject& context, std::function<bool()> holds, std::function<void()> then);
+
 /// Times `change` together with the frame that shows it. "missed" counts those that took longer than a 60th of a
 /// second.
 void measureFrames(benchmark::State& state, const std::function<void()>& change);
