@@ -48,11 +48,6 @@ QUrl baseOf(Server server)
     return {};
 }
 
-QString originOf(const QUrl& url)
-{
-    return url.scheme() + "://" + url.host() + ':' + QString::number(url.port(url.scheme() == "https" ? 443 : 80));
-}
-
 void updateReachability()
 {
     const QString host = baseOf(Server::Dictionary).host();
@@ -98,7 +93,7 @@ QUrl Servers::url(Server server, const QString& pathAndQuery)
 bool Servers::isOn(Server server, const QUrl& url)
 {
     const QUrl base = baseOf(server);
-    return !base.isEmpty() && originOf(base) == originOf(url);
+    return !base.isEmpty() && Http::originOf(base) == Http::originOf(url);
 }
 
 QStringList Servers::origins()
@@ -106,7 +101,7 @@ QStringList Servers::origins()
     QStringList origins;
     for (const auto& [server, name] : kNames) {
         if (const QUrl base = baseOf(server); !base.isEmpty())
-            origins.append(originOf(base));
+            origins.append(Http::originOf(base));
     }
     origins.removeDuplicates();
     return origins;

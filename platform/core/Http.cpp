@@ -172,6 +172,11 @@ void Http::trustAlso(const QByteArray& pem)
     Network::shared().trustAlso(pem);
 }
 
+QString Http::originOf(const QUrl& url)
+{
+    return url.scheme() + "://" + url.host() + ':' + QString::number(url.port(url.scheme() == "https" ? 443 : 80));
+}
+
 bool Http::isAlsoTrusted(const QSslCertificate& certificate, const QString& host)
 {
     const auto concernsIssuer = [](const QSslError& error) {

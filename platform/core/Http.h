@@ -18,6 +18,9 @@ namespace Http {
 
 using Headers = QList<std::pair<QByteArray, QByteArray>>;
 
+/// Scheme, host and port, spelt in one way: equal for two addresses of one server.
+QString originOf(const QUrl& url);
+
 /// Whether it is a well-formed http or https address with a host.
 bool isWebAddress(const QUrl& url);
 

@@ -19,12 +19,6 @@ constexpr int kMostRedirects = 10;
 constexpr int kLeastBytesPerSecond = 500;
 constexpr int kTimeoutsPerAnswer = 4;
 
-bool isSameOrigin(const QUrl& one, const QUrl& other)
-{
-    const int usualPort = one.scheme() == "https" ? 443 : 80;
-    return one.scheme() == other.scheme() && one.host() == other.host() && one.port(usualPort) == other.port(usualPort);
-}
-
 QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertificate>& alsoTrusted)
 {
     QNetworkRequest request(wanted.url);
@@ -210,7 +204,7 @@ void HttpTransfer::followRedirect()
     const QUrl from = request_.url();
     const QUrl to = from.resolved(QUrl::fromEncoded(reply_->rawHeader("Location")));
     const bool leavesTls = from.scheme() == "https" && to.scheme() != "https";
-    const bool takesHeadersAway = !job_.request.headers.isEmpty() && !isSameOrigin(from, to);
+    const bool takesHeadersAway = !job_.request.headers.isEmpty() && Http::originOf(from) != Http::originOf(to);
     if (++redirects_ > kMostRedirects || !Http::isWebAddress(to) || leavesTls || takesHeadersAway)
         return finish(Error::Connection);
     // Only the last two of the statuses ask for the same request again.

@@ -1,8 +1,8 @@
 #include "ui/web/WebView.h"
-#include "ui/controls/TextInput.h"
 
 #include "core/Http.h"
 #include "core/Json.h"
+#include "ui/controls/TextInput.h"
 #include "ui/lists/private/Flick.h"
 #include "ui/screens/EditMenu.h"
 #include "ui/web/private/WebEngine.h"
@@ -34,7 +34,7 @@ bool pageKeeps(const QKeyEvent& key, bool scrolls)
 
 bool isSameSite(const QUrl& one, const QUrl& other)
 {
-    return one.scheme() == other.scheme() && one.authority() == other.authority();
+    return Http::originOf(one) == Http::originOf(other);
 }
 
 /// How far a way in the window leads down the page, which may lie on its side.
