@@ -6,7 +6,6 @@
 #include "core/Files.h"
 #include "core/NotificationCenter.h"
 #include "core/Paths.h"
-#include "database/KLDatabase.h"
 #include "kit/Routes.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/Servers.h"
@@ -56,17 +55,6 @@ protected:
         EXPECT_FALSE(sees(kAnimation));
         quit();
         launch();
-    }
-
-    static QList<QJsonObject> logged(const QString& event)
-    {
-        settle();
-        QList<QJsonObject> found;
-        for (const auto& log : KLDatabase(Paths::documents("logs.db")).logs()) {
-            if (log.content.toVariantMap().values().contains(event))
-                found.append(log.content);
-        }
-        return found;
     }
 
     static int count(const QString& event) { return int(logged(event).size()); }

@@ -2,9 +2,7 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Files.h"
-#include "core/Paths.h"
 #include "core/Reachability.h"
-#include "database/KLDatabase.h"
 #include "kit/Routes.h"
 #include "kit/screens/BSBaseViewController.h"
 #include "kit/screens/PhotoBrowser.h"
@@ -527,15 +525,6 @@ TEST_F(ResultScreen, TheEncyclopediaRetriesLeadsOnAndIsRemembered)
 TEST_F(ResultScreen, EventsCountOnlyTheRoadsThatTheyAreNamedFor)
 {
     server.fail(kEventUploads, Fault::Refusing);
-    const auto logged = [](const QString& name) {
-        settle();
-        QList<QJsonObject> events;
-        for (const auto& log : KLDatabase(Paths::documents("logs.db")).logs()) {
-            if (log.content.toVariantMap().values().contains(name))
-                events.append(log.content);
-        }
-        return events;
-    };
     start("hello", false);
     ASSERT_TRUE(waitUntil([&] { return logged("definition_load").size() == 1; }));
     const auto shown = logged("infoline_shown");

@@ -3,7 +3,6 @@
 #include "core/Files.h"
 #include "core/Json.h"
 #include "core/Paths.h"
-#include "database/KLDatabase.h"
 #include "kit/Routes.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "share/KLShareConfigurator.h"
@@ -83,10 +82,8 @@ KemlinSimpleWebviewController* ShareTest::browse(const QString& address, const Q
 
 bool ShareTest::wasCounted(const QString& event, const QString& value)
 {
-    settle();
-    return std::ranges::any_of(KLDatabase(Paths::documents("logs.db")).logs(), [&](const auto& log) {
-        const QVariantList values = log.content.toVariantMap().values();
-        return values.contains(event) && (value.isEmpty() || values.contains(value));
+    return std::ranges::any_of(logged(event), [&](const QJsonObject& each) {
+        return value.isEmpty() || each.toVariantMap().values().contains(value);
     });
 }
 

@@ -16,3 +16,14 @@ QStringList loggedEvents(const QString& prefix)
     }
     return names;
 }
+
+QList<QJsonObject> logged(const QString& name)
+{
+    settle();
+    QList<QJsonObject> events;
+    for (const KLDatabase::Log& log : KLDatabase(Paths::documents("logs.db")).logs()) {
+        if (log.content.toVariantMap().values().contains(name))
+            events.append(log.content);
+    }
+    return events;
+}
