@@ -16,7 +16,7 @@ public:
     QString getBookContainerPath() const { return besideFolder(".roskbookcontainer"); }
 
     Path getCatalogLocalFilePath(const QString& catalogPath) const;
-    /// Of a section that is unavailable, the packaged placeholder of that name.
+    /// A section that has not been downloaded shows a page that comes with the app, which `filePath` then names.
     Path getSectionLocalFilePath(const QString& catalogPath, const QString& filePath, bool unavailable = false) const;
     /// The user's copy of a page.
     Path getBookSectionHtmlFilePathForSave(const QString& catalogPath, const QString& sectionPath) const;
