@@ -53,6 +53,8 @@ TEST_F(OfflineScreen, ADictionaryIsDownloadedSwitchedUpdatedAndDeleted)
 
     server.with<standin::PackService>([](auto& service) { service.pack(kEnglish).version = 2; });
     OfflineDictStore::sharedInstance().checkForUpdates();
+    waitFor("更新英英释义");
+    takePicture("offline-update");
     tap("更新英英释义");
     waitFor("使用英英释义");
     EXPECT_EQ(OfflineDictManager::sharedManager().record(kEnglish)->version, 2);
