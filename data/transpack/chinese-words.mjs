@@ -6,7 +6,7 @@ const aboutTheWord = /^(surname |used in |used (to|as|for|after|before) |see |ab
 /** What follows these is the meaning: "polite term for old woman", "a kind of harp". */
 const leadIn = /^(([\w-]+ ){0,3}(term|name|word|expression|title|appellation|euphemism|address|slang|metaphor) for|(an? )?(kind|type|species|variety) of|.*\b(known as|refers? to)) (an? |the )?(?=\w)/
 /** These describe a word, and no part of them could stand for it. */
-const description = /^(?!to )(.*\b(used (to|for|in|as|by)|(name|term|title|form|unit) (of|in)|same name|in order:|auxiliary (showing|verb|word)|indicating|expressing|denoting|transliteration)|(for |the )*sound (of|for|in))(\s|$)/
+const description = /^(?!to )(.*\b(used (to|for|in|as|by)|(name|term|title|form|unit) (of|in)|same name|in order:|auxiliary (showing|verb|word)|indicating|expressing|denoting|transliteration|tone in|expression of)|(for |the )*sound (of|for|in))(\s|$)/
 /** In a sentence 三条 counts three of something, whatever it means at cards. */
 const counting = /^[二两三四五六七八九十百千万亿]+[个条只本张件家口人次声天代]$/
 const unusual = /\((literary|archaic|old|dialect|Tw|Cantonese|classical|slang|Internet slang|vulgar|derog\.|Buddhism|neologism)[^)]*\)/

@@ -5,6 +5,7 @@
 
 import fs from 'node:fs'
 import { NgramModel } from './ngram-model.mjs'
+import { compoundNumbers } from './numbers.mjs'
 
 const signature = 'Trie Language Model'
 const tableSize = 4 * 2 ** 16
@@ -63,6 +64,11 @@ export function readEnglishModel(path) {
     like('@sequence', 'nineteen', 1, 'five'), like('@decimal_fraction', 'twenty', 0.1, 'five'),
     like('@percent', 'twenty', 0.3, 'percent'), like('@fraction', 'half', 0.1), like('@ordinal', 'third', 0.3),
     like('1', 'one', 0.01), ...Array.from({ length: 59 }, (_, i) => like(String(i + 2), 'five', 0.02)),
+    ...compoundNumbers.map(number => like(number, 'twenty', 1, 'five')),
   ])
+  // Numbers are written with a hyphen, though the model only heard them.
+  for (const number of compoundNumbers) model.exclude([number.split('-')[1]], number.split('-')[0])
+  // The particles that an English sentence leaves out may be all that stands before the comma.
+  model.exclude(['</s>', ',', '.', '?', '!', "'s"], '<s>')
   return model
 }

@@ -67,6 +67,8 @@ function collectSenses(chineseWords, englishWords, chineseModel) {
     }
   }
   for (const [english, word] of englishWords) {
+    // A letter stands for too many things to be the word for any.
+    if (english.length === 1) continue
     for (const meaning of word.ownShare > 0 ? word.meanings : []) {
       const { chinese, pos, weight } = meaning
       if (isExplanation(meaning, word, chineseWords, chineseModel)) continue

@@ -42,7 +42,7 @@ const grammarFiles = fs.readdirSync(here('grammar')).sort().map(name => fs.readF
 const grammarText = [numberClasses(), nameRules(englishWords, models.chinese), ...grammarFiles].join('\n[rules]\n')
 const grammars = { c2e: parseGrammar(grammarText, 'c2e'), e2c: parseGrammar(grammarText, 'e2c') }
 
-const handWritten = ['name', 'place', 'weekday', 'month', 'unit'].flatMap(name => grammars.c2e.classes.get(name))
+const handWritten = ['name', 'place', 'weekday', 'month', 'unit', 'number', 'ordinal'].flatMap(name => grammars.c2e.classes.get(name))
 const capitals = casing([...lexicon.c2e, ...handWritten], englishWords)
 const tools = {
   models, spell: capitals.spell, inflect: inflector(englishWords, models.english),

@@ -121,6 +121,14 @@ export class NgramModel {
     return copy(next, this.unigram(comesLike) * share)
   }
 
+  /** Makes the words as good as impossible after `history`. */
+  exclude(words, history) {
+    for (const word of words) {
+      link(this.#words.get(history), word, node(unseen))
+      for (const { next } of this.#words.values()) next?.get(history)?.next?.delete(word)
+    }
+  }
+
   /** Makes the words less likely by the factor, unless they follow one of `histories`. */
   confine(words, histories, factor) {
     const known = words.filter(word => this.has(word))

@@ -13,6 +13,8 @@ const bothSpellings = n => [...new Set([english(n), english(n).replace('-', ' ')
 const padded = n => String(n).padStart(2, '0')
 const range = (first, last) => Array.from({ length: last - first + 1 }, (_, i) => first + i)
 
+export const compoundNumbers = range(21, 99).filter(n => n % 10).map(english)
+
 /** In the notation of the files in grammar/. */
 export function numberClasses() {
   const spelt = (left, words) => [`${left} = ${words}`, ...(words.includes('-') ? [`${left} < ${words.replace('-', ' ')}`] : [])]
@@ -21,6 +23,7 @@ export function numberClasses() {
     '[number]', ...counted(range(0, 60)), '@integer = @integer', '@decimal_fraction = @decimal_fraction',
     '@approximate > @approximate',
     '[few]', ...counted(range(2, 10)), '@integer = @integer', '@approximate > @approximate',
+    '[dozens]', ...range(11, 60).map(n => `${chinese(n)} > ${english(n)}`),
     '[ordinal]', ...range(1, 60).flatMap(n => [`第${n} = ${shortOrdinal(n)}`, ...spelt(`第${chinese(n)}`, ordinal(n))]), '@ordinal = @ordinal',
     '[day]', ...range(1, 31).flatMap(n => [`${n} = ${n}`, `${chinese(n)} > ${n}`, `${n} < ${shortOrdinal(n)}`, `${n} < ${ordinal(n)}`]),
     '[hour]', ...counted(range(1, 12)),

@@ -95,6 +95,17 @@ TEST(RealPack, FalsifiesNoAmount)
                         {"hundreds of thousands of dollars", "^数十万美元$"}});
 }
 
+TEST(RealPack, WritesArticlesPluralsCapitalsAndCommasAsItShould)
+{
+    expectTranslations({{"我要一个苹果。", " an apple\\.$"},
+                        {"我买了二十一本书。", " twenty-one books\\.$"},
+                        {"我有十一个苹果。", " eleven apples\\.$"},
+                        {"哦，不！", "^Oh, no!$"},
+                        {"好啊，我们走吧。", "^Good, "},
+                        {"a twenty-minute walk", "^步行二十分钟$"},
+                        {"a 10-hour flight", "^10小时的航班$"}});
+}
+
 TEST(RealPack, KnowsTheFormsOfWordsAndHandsOutNoDictionaryNotes)
 {
     expectTranslations({{"I am leaving next week.", "^我下周.*离开。$"},
@@ -105,6 +116,7 @@ TEST(RealPack, KnowsTheFormsOfWordsAndHandsOutNoDictionaryNotes)
                         {"老爷子", "^(My old father|(An? |The )?[Ee]lderly male)$"},
                         {"五四运动", "May Fourth Movement"},
                         {"神州", "^China$"},
+                        {"我叫了他一声。", "^I called him\\.$"},
                         {"Eric likes Photoshop.", "喜欢Photoshop。$"}});
 }
 
