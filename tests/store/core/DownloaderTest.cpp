@@ -193,11 +193,16 @@ TEST_F(Downloader, ABadUpdateFailsAndLeavesTheOldVersion)
 {
     ASSERT_EQ(fetch(offer("lesson.1", lesson("old"))), "");
     ASSERT_EQ(
-        fetch(offer("book", Stock::packageOfBook("in/side.epub", SampleEpub().chapter("one", "<p>old</p>").bytes()))),
+        fetch(offer("book", Stock::packageOfBook("in/SIDE.EPUB", SampleEpub().chapter("one", "<p>old</p>").bytes()))),
         "");
     const auto book = library.openBook("book");
-    const QByteArray bad[] = {"no zip", Zip::pack({}), Zip::pack({{"../escaped", "x"}}),
-                              Stock::packageOfBook("book.epub", "no e-book"), Stock::packageOfBook("book.epub", "")};
+    const QByteArray bad[] = {"no zip",
+                              Zip::pack({}),
+                              Zip::pack({{"../escaped", "x"}}),
+                              Zip::pack({{"error.html", "<h1>Not found</h1>"}}),
+                              Zip::pack({{"book.pdf", "%PDF"}, {"readme.txt", "read me"}}),
+                              Stock::packageOfBook("book.epub", "no e-book"),
+                              Stock::packageOfBook("book.epub", "")};
     for (const QString id : {"lesson.1", "book"}) {
         for (const QByteArray& package : bad) {
             EXPECT_NE(fetch(offer(id, package)), "") << &package - bad;
@@ -221,6 +226,7 @@ TEST_F(Downloader, ABadUpdateFailsAndLeavesTheOldVersion)
 TEST_F(Downloader, EveryRefusalEndsTheJob)
 {
     const Book book = offer("a", lesson("a"));
+    EXPECT_EQ(fetch(offer("pdf", Stock::packageOfBook("book.pdf", "%PDF"))), "不支持这种文件格式");
     for (const Fault fault : {Fault::ServerError, Fault::Refusing, Fault::Dropping, Fault::Empty, Fault::Nonsense}) {
         server.fail(kPackages, fault);
         EXPECT_NE(fetch(book), "") << int(fault);
