@@ -84,10 +84,7 @@ bool BSDownloader::download(const Book& book)
 bool BSDownloader::addJob(const Job& job)
 {
     const auto fetchesTheSame = [&](const Job& other) {
-        // Trial copies of items without a checksum all have the bare suffix for one.
-        const bool hasChecksum = !job->fileMD5.isEmpty() && job->fileMD5 != Book::kTrialSuffix;
-        return !other->isFailed() &&
-               (other->filePath() == job->filePath() || (hasChecksum && other->fileMD5 == job->fileMD5));
+        return !other->isFailed() && other->filePath() == job->filePath();
     };
     if (job->state() != State::Waiting || !hasUsableName(*job) || std::ranges::any_of(jobs_, fetchesTheSame))
         return false;

@@ -18,7 +18,7 @@ public:
     bool needNotifyProgress = false;
 
     /// Starts an item's download, goes on with it, or fetches its update: an installed version stays until the new one
-    /// is sound. False when nothing was queued, since that package is on its way already or the id is unusable.
+    /// is sound. False when nothing was queued, since the item is on its way already or its id is unusable.
     bool download(const Book& book);
     bool addJob(const std::shared_ptr<BSDownloadJob>& job);
 

@@ -312,16 +312,14 @@ TEST_F(Downloader, AFullDiskLosesNothingAndTheDownloadGoesOn)
     }
 }
 
-TEST_F(Downloader, TwoRunAtATimeAndNoPackageTwice)
+TEST_F(Downloader, TwoRunAtATimeAndNoItemTwice)
 {
-    const Book a = offer("a", lesson("a")), b = offer("b", lesson("b")), c = offer("c", lesson("c"));
-    const Book twin = offer("twin", lesson("a"));
+    // Some parts of a series have the same content, and some servers one checksum for all.
+    const Book a = offer("a", lesson("a")), b = offer("b", lesson("a")), c = offer("c", lesson("a"));
     server.fail(kPackages, Fault::Held);
     for (const Book& book : {a, b, c})
         EXPECT_TRUE(downloader.download(book));
     EXPECT_FALSE(downloader.download({.bookID = "a"}));
-    EXPECT_FALSE(downloader.download(twin));
-    EXPECT_EQ(status("twin"), None);
     ASSERT_TRUE(server.waitForRequests(kPackages, 2));
     EXPECT_EQ(downloader.downloadingJobWithLibID("c")->state(), BSDownloadJob::State::Waiting);
 
