@@ -52,6 +52,14 @@ void logEvent(const QString& desc, const QString& value, const QString& libId)
         DictStatistics::logBasicCarvileEventWithType(EventType::Action, desc, value, libId);
 }
 
+/// A newer version has been heard of while this one was on its way. Not every server states checksums.
+bool isOutdated(const BSDownloadJob& job, const Book& book)
+{
+    const auto* libJob = dynamic_cast<const BSDownloadLibJob*>(&job);
+    return (libJob && libJob->version > 0 && libJob->version != book.version) ||
+           (!job.fileMD5.isEmpty() && !book.md5.isEmpty() && job.fileMD5 != book.md5);
+}
+
 /// On the worker: a write waits for the disk, and a download ends while somebody scrolls.
 void recordInstalled(const BSDownloadJob& job, Owner wanted)
 {
@@ -59,9 +67,7 @@ void recordInstalled(const BSDownloadJob& job, Owner wanted)
         const auto book = BookRecords::bookInfoByID(libIdOf(job));
         if (!book || !wanted.alive())
             return;
-        // A newer version may have been heard of while this one was on its way.
-        const bool isOutdated = !job.fileMD5.isEmpty() && !book->md5.isEmpty() && book->md5 != job.fileMD5;
-        BookRecords::updateDownload(isOutdated ? DownloadStatus::UpdateAvailable : DownloadStatus::Done, 1,
+        BookRecords::updateDownload(isOutdated(job, *book) ? DownloadStatus::UpdateAvailable : DownloadStatus::Done, 1,
                                     book->bookID);
     });
 }

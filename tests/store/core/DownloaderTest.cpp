@@ -335,13 +335,25 @@ TEST_F(Downloader, TwoRunAtATimeAndNoItemTwice)
 
 TEST_F(Downloader, AVersionThatAppearsMeanwhileIsAnUpdate)
 {
+    const auto hearOf = [](int version) {
+        const QJsonObject statistic{{"version", version}};
+        BookRecords::insertBooksWithLibInfo(BSMsgLibInfo(QJsonObject{{"id", "1001"}, {"statistic", statistic}}));
+    };
     server.fail(kPackages, Fault::Held);
     downloader.download(lookUp("4001"));
-    ASSERT_TRUE(server.waitForRequests(kPackages));
+    // From a server that states no checksums, and by way of the jobs that wait for Wi-Fi.
+    hearOf(1);
+    downloader.download(record("1001"));
+    downloader.pauseAllDownloadingJob();
+    hearOf(2);
+    downloader.resumeAllInteruptedJob();
+    ASSERT_TRUE(server.waitForRequests(kPackages, 2));
     lookUp("4001");
+    notices.clear();
     server.release();
-    ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));
+    ASSERT_TRUE(waitUntil([&] { return notices.size() == 2; }));
     EXPECT_EQ(status("4001"), UpdateAvailable);
+    EXPECT_EQ(status("1001"), UpdateAvailable);
 }
 
 TEST_F(Downloader, LeavingWiFiPausesAndReturningGoesOn)
