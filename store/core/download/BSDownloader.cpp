@@ -60,6 +60,13 @@ bool isOutdated(const BSDownloadJob& job, const Book& book)
            (!job.fileMD5.isEmpty() && !book.md5.isEmpty() && job.fileMD5 != book.md5);
 }
 
+void recordStop(const BSDownloadJob& job)
+{
+    const QString libId = libIdOf(job);
+    if (BookRecords::downloadStatusOfBook(libId) == DownloadStatus::Downloading)
+        BookRecords::updateDownload(DownloadStatus::Stopped, job.progress(), libId);
+}
+
 /// On the worker: a write waits for the disk, and a download ends while somebody scrolls.
 void recordInstalled(const BSDownloadJob& job, Owner wanted)
 {
@@ -207,10 +214,8 @@ void BSDownloader::fail(const Job& job, const QString& reason, const QString& lo
 
 void BSDownloader::announceStop(const BSDownloadJob& job, const QString& reason)
 {
-    const QString libId = libIdOf(job);
-    if (BookRecords::downloadStatusOfBook(libId) == DownloadStatus::Downloading)
-        BookRecords::updateDownload(DownloadStatus::Stopped, job.progress(), libId);
-    QVariantMap info{{"name", job.name}, {"book_id", libId}};
+    recordStop(job);
+    QVariantMap info{{"name", job.name}, {"book_id", libIdOf(job)}};
     if (!reason.isEmpty())
         info["reason"] = reason;
     NotificationCenter::post(Notifications::kDownloadFailed, info);
@@ -314,12 +319,14 @@ void BSDownloader::pauseAllDownloadingJob()
         return;
     std::erase_if(jobs_, [](const Job& job) { return !job->isDone(); });
     InterruptedJobs::add(unfinished);
-    for (const Job& job : unfinished) {
-        if (!job->isFailed()) {
+    // There may be hundreds, and each write waits for the disk.
+    BookRecords::transaction([&] {
+        for (const Job& job : unfinished) {
             job->cancelWithoutNotify();
-            announceStop(*job, {});
+            recordStop(*job);
         }
-    }
+    });
+    NotificationCenter::post(Notifications::kDownloadFailed);
 }
 
 void BSDownloader::resumeAllInteruptedJob()
@@ -327,8 +334,10 @@ void BSDownloader::resumeAllInteruptedJob()
     const auto jobs = InterruptedJobs::takeAll();
     if (!Reachability::isWiFi())
         return;
-    for (const Job& job : jobs)
-        addJob(job);
+    BookRecords::transaction([&] {
+        for (const Job& job : jobs)
+            addJob(job);
+    });
 }
 
 void BSDownloader::addInteruptedJobJob(const Job& job)

@@ -9,7 +9,8 @@ class ItemFiles;
 /// Fetches and installs the store's packages, two at a time, and keeps the items' records in step. Main thread.
 ///
 /// When one of these calls returns, the record is what it says. The end of a download is announced by
-/// "kDOwnloadFinished" or "kDOwnloadFailed"; a pause counts as a failure without a reason.
+/// "kDOwnloadFinished" or "kDOwnloadFailed"; a pause counts as a failure without a reason, and a pause of all downloads
+/// as one.
 class BSDownloader : private BSDownloadJobDelegate {
 public:
     static BSDownloader& sharedInstance();

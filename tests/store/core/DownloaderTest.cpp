@@ -364,8 +364,10 @@ TEST_F(Downloader, LeavingWiFiPausesAndReturningGoesOn)
     server.fail(kPackages, Fault::Hanging);
     downloader.download(running);
     downloader.download(removed);
+    notices.clear();
     downloader.pauseAllDownloadingJob();
     downloader.pauseAllDownloadingJob();
+    EXPECT_EQ(notices.size(), 1) << "screens read their records again at each";
     downloader.download(late);
     downloader.pauseAllDownloadingJob();
     EXPECT_EQ(status("running"), Stopped);
