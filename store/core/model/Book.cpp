@@ -148,7 +148,7 @@ void Book::deleteDBRecord() const
 void Book::removeFile() const
 {
     QStringList ids{bookID};
-    for (const Book& part : BookRecords::subBooksOfBook(bookID))
+    for (const Book& part : BookRecords::boundPartsOfBook(bookID))
         ids.append(part.bookID);
     BSDownloader::sharedInstance().removeItems(ids);
 }

@@ -48,7 +48,7 @@ QList<Item> items()
 
 bool hasMarks(const Book& book)
 {
-    const QList<Book> copies = BookRecords::subBooksOfBook(book.bookID) << book << Book::trialBookFromBook(book);
+    const QList<Book> copies = BookRecords::boundPartsOfBook(book.bookID) << book << Book::trialBookFromBook(book);
     return std::ranges::any_of(
         copies, [](const Book& copy) { return DataEngine::sharedInstance().getBookMgr().hasMarks(copy.bookID); });
 }

@@ -49,6 +49,8 @@ TEST(BookRecords, OnlyWhatIsDownloadedGetsAnUpdate)
         store(item(id));
         EXPECT_EQ(downloadStatusOfBook(id), before);
         EXPECT_EQ(bookInfoByID(id)->progress, before == Done ? 1 : 0.4);
+        store({{"id", id}});
+        EXPECT_EQ(downloadStatusOfBook(id), before) << "an entry without a version is no news of one";
         store(item(id, 2));
         EXPECT_EQ(downloadStatusOfBook(id), after);
         EXPECT_EQ(bookInfoByName(id + ".epub")->version, 2);
@@ -84,9 +86,13 @@ TEST(BookRecords, AFileFromBeforeThereWerePricesIsTakenOver)
 
 TEST(BookRecords, ASeriesAnswersForItsParts)
 {
+    // As from a link.
+    store(item("b"));
     store(item("s", 1, {}, {item("a"), item("b"), item("c"), item("s"), item("")}));
     store(item("other"));
-    EXPECT_EQ(subBooksOfBook("s").size(), 3);
+    store(item("b"));
+    const auto is = [](const QString& id) { return testing::Field(&Book::bookID, id); };
+    EXPECT_THAT(subBooksOfBook("s"), ElementsAre(is("a"), is("b"), is("c")));
     EXPECT_EQ(queryFatherBookID("b"), "s");
     EXPECT_EQ(progressOfBook("s"), 1);
 
@@ -102,8 +108,10 @@ TEST(BookRecords, ASeriesAnswersForItsParts)
     EXPECT_EQ(getCountOfUpdatedLibs(), 1);
 
     deleteBook("-1");
-    deleteBook("s");
-    EXPECT_EQ(rowsOf("books"), 1);
+    Collections::collectBook("b");
+    Shelf::remove(*bookInfoByID("s"));
+    EXPECT_EQ(rowsOf("books"), 2);
+    EXPECT_EQ(bookInfoByID("b")->downloadStatus, Downloading) << "it stands on the shelf by itself";
 }
 
 TEST(BookRecords, NoRowForAnIdThatCannotNameAFile)
