@@ -24,7 +24,7 @@ void remove(const Book& book);
 
 /// Whether the server's first recommendations have been put on the shelf; they are asked for until then.
 bool hasRecommendations();
-/// Puts them there as placeholders. Blocks: use it on a worker.
-void takeRecommendations(const QJsonArray& entries);
+/// Puts them there as placeholders, but for the items that are `unwanted`. Blocks: use it on a worker.
+void takeRecommendations(const QJsonArray& entries, const QSet<QString>& unwanted = {});
 
 } // namespace Shelf

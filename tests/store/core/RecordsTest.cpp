@@ -139,11 +139,12 @@ TEST(BookRecords, ANewStartKeepsEverythingAndStopsOldDownloads)
 TEST(Shelf, RecommendationsHoldAPlaceUntilTheirItemIsCollected)
 {
     const QJsonArray entries = Json::parse(R"([{"bookId": "1"}, {"bookId": "2", "appInfo": {"type": 31, "list": ""}},
-        {"bookId": "3", "appInfo": {"type": 32}}, {"appInfo": {"type": 37, "list": 42}}, {"bookId": "1"}, 5])")
+        {"bookId": "3", "appInfo": {"type": 32}}, {"appInfo": {"type": 37, "list": 42}}, {"bookId": "1"},
+        {"bookId": "4"}, 5])")
                                    .toArray();
     EXPECT_FALSE(Shelf::hasRecommendations());
-    Shelf::takeRecommendations(entries);
-    Shelf::takeRecommendations(entries);
+    Shelf::takeRecommendations(entries, {"4"});
+    Shelf::takeRecommendations(entries, {"4"});
     EXPECT_TRUE(Shelf::hasRecommendations());
     EXPECT_THAT(shelfIds(), ElementsAre("0_1", "0_2", "37_42"));
 
