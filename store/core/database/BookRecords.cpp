@@ -11,6 +11,7 @@ constexpr int kUpdateAvailable = int(DownloadStatus::UpdateAvailable);
 
 /// The item that a row belongs to on the shelf.
 const QString kTopId = "CASE father_id WHEN '-1' THEN book_id ELSE father_id END";
+const QString kIsOnShelf = "book_id IN (SELECT book_id FROM collections)";
 
 void stopDownloads(Database& database)
 {
@@ -21,6 +22,17 @@ std::optional<Book> bookWhere(const QString& column, const QString& value)
 {
     const auto rows = database().query("SELECT * FROM books WHERE " + column + " = ?", {value});
     return rows.empty() ? std::nullopt : std::optional(Book::bookFromDatabaseResult(rows.front()));
+}
+
+QList<Book> partsWhere(const QString& condition, const QString& fatherId)
+{
+    QList<Book> parts;
+    if (fatherId == Book::kNoFather)
+        return parts;
+    for (const Database::Row& row :
+         database().query("SELECT * FROM books WHERE " + condition + " ORDER BY id", {fatherId}))
+        parts.append(Book::bookFromDatabaseResult(row));
+    return parts;
 }
 
 void insertRow(const Book& book, const QString& provider = {})
@@ -44,6 +56,13 @@ void storeNewVersion(const Book& stored, const Book& offered)
                         offered.sizeContent, offered.bookID});
 }
 
+/// For a part that was known before its series, as from a link. The rows keep the server's order of the parts.
+void joinSeries(const QString& bookId, const QString& fatherId)
+{
+    database().execute("UPDATE books SET father_id = ?, id = (SELECT max(id) + 1 FROM books) WHERE book_id = ?",
+                       {fatherId, bookId});
+}
+
 void insertBook(const BSMsgLibInfo& info, const QString& fatherId)
 {
     Book offered = Book::bookFromBSMsgLibInfo(info);
@@ -52,7 +71,12 @@ void insertBook(const BSMsgLibInfo& info, const QString& fatherId)
     const auto stored = bookInfoByID(offered.bookID);
     if (!stored)
         return insertRow(offered, info.meta().text("provider"));
+    if (fatherId != Book::kNoFather && fatherId != stored->fatherId)
+        joinSeries(offered.bookID, fatherId);
 
+    // An entry that says nothing of the package is no news of one.
+    if (info.statistic().text("version").isEmpty())
+        offered.version = stored->version;
     const bool isNewVersion = stored->version != offered.version;
     if (isNewVersion)
         storeNewVersion(*stored, offered);
@@ -130,8 +154,12 @@ QString insertSimpleBookWithId(const QString& id, const QString& title, const QS
 
 void deleteBook(const QString& bookId)
 {
-    if (Book::isUsableId(bookId))
+    if (!Book::isUsableId(bookId))
+        return;
+    transaction([&] {
+        database().execute("UPDATE books SET father_id = '-1' WHERE father_id = ? AND " + kIsOnShelf, {bookId});
         database().execute("DELETE FROM books WHERE book_id = ? OR father_id = ?", {bookId, bookId});
+    });
 }
 
 void setBookNotBought(const QString& bookId)
@@ -186,12 +214,12 @@ std::optional<Book> bookInfoByName(const QString& fileName)
 
 QList<Book> subBooksOfBook(const QString& bookId)
 {
-    QList<Book> parts;
-    if (bookId == Book::kNoFather)
-        return parts;
-    for (const Database::Row& row : database().query("SELECT * FROM books WHERE father_id = ? ORDER BY id", {bookId}))
-        parts.append(Book::bookFromDatabaseResult(row));
-    return parts;
+    return partsWhere("father_id = ?", bookId);
+}
+
+QList<Book> boundPartsOfBook(const QString& bookId)
+{
+    return partsWhere("father_id = ? AND NOT " + kIsOnShelf, bookId);
 }
 
 QString queryFatherBookID(const QString& bookId)
@@ -251,9 +279,12 @@ QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>&
              {kDownloading, kStopped})) {
         if (row.real(2) == 0 && !running.contains(row.text(1)))
             continue;
-        BookProgressInfo& sum = sums[row.text(0)];
-        sum.totalProgress += running.value(row.text(1), row.real(2));
-        ++sum.count;
+        // A part may stand on the shelf beside its series.
+        for (const QString& id : QSet{row.text(0), row.text(1)}) {
+            BookProgressInfo& sum = sums[id];
+            sum.totalProgress += running.value(row.text(1), row.real(2));
+            ++sum.count;
+        }
     }
     return sums;
 }

@@ -21,7 +21,7 @@ void insertTrialBook(const Book& trial);
 /// A row for what is known by title and cover only, unless it has one. Answers its id, "<type>_<id>".
 QString insertSimpleBookWithId(const QString& id, const QString& title, const QString& coverUrl, int type,
                                const QString& desc);
-/// With its parts.
+/// With the parts that are bound to it.
 void deleteBook(const QString& bookId);
 
 void setBookNotBought(const QString& bookId);
@@ -38,6 +38,8 @@ std::optional<Book> bookInfoByID(const QString& bookId);
 std::optional<Book> bookInfoByName(const QString& fileName);
 /// In the server's order.
 QList<Book> subBooksOfBook(const QString& bookId);
+/// The parts that come and go with the item, since they do not stand on the shelf by themselves.
+QList<Book> boundPartsOfBook(const QString& bookId);
 /// Empty when there is no row.
 QString queryFatherBookID(const QString& bookId);
 std::optional<DownloadStatus> downloadStatusOfBook(const QString& bookId);
@@ -51,7 +53,7 @@ QSet<QString> idsWithParts();
 
 /// The average over the unfinished downloads of an item and its parts; 1 when there is none.
 double progressOfBook(const QString& bookId);
-/// For every item with downloads that run or have begun. `running` has the progress that is not stored yet.
+/// For every item and part with downloads that run or have begun. `running` has the progress that is not stored yet.
 QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>& running = {});
 
 } // namespace BookRecords

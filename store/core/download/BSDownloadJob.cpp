@@ -25,6 +25,7 @@ const QString kStorePath = "ENCODE_KEY_STORE_PATH";
 const QString kContentLength = "ENCODE_KEY_CONTENT_LENGTH";
 const QString kFileMd5 = "ENCODE_KEY_FILE_MD5";
 const QString kLibId = "ENCODE_KEY_LIB_ID";
+const QString kVersion = "ENCODE_KEY_LIB_VERSION";
 
 } // namespace
 
@@ -38,9 +39,14 @@ std::shared_ptr<BSDownloadJob> BSDownloadJob::decode(const QVariantMap& archive)
     const auto text = [&](const QString& key) { return archive.value(key).toString(); };
     if (text(kName).isEmpty() || text(kStorePath).isEmpty())
         return nullptr;
-    const auto job = archive.contains(kLibId)
-                         ? std::make_shared<BSDownloadLibJob>(text(kLibId), text(kUrl))
-                         : std::make_shared<BSDownloadJob>(text(kName), text(kUrl), text(kStorePath));
+    std::shared_ptr<BSDownloadJob> job;
+    if (archive.contains(kLibId)) {
+        auto libJob = std::make_shared<BSDownloadLibJob>(text(kLibId), text(kUrl));
+        libJob->version = archive.value(kVersion).toInt();
+        job = std::move(libJob);
+    } else {
+        job = std::make_shared<BSDownloadJob>(text(kName), text(kUrl), text(kStorePath));
+    }
     job->fileMD5 = text(kFileMd5);
     job->contentLength = archive.value(kContentLength).toLongLong();
     return job;
@@ -117,6 +123,7 @@ std::shared_ptr<BSDownloadLibJob> BSDownloadLibJob::jobForBook(const Book& book)
 {
     auto job = std::make_shared<BSDownloadLibJob>(book.bookID,
                                                   BSUtils::buildDownloadLibURLwithLibID(book.bookID, book.version));
+    job->version = book.version;
     job->fileMD5 = book.md5;
     job->contentLength = book.bytes();
     return job;
@@ -131,6 +138,7 @@ QVariantMap BSDownloadLibJob::encode() const
 {
     QVariantMap archive = BSDownloadJob::encode();
     archive[kLibId] = libID;
+    archive[kVersion] = version;
     return archive;
 }
 

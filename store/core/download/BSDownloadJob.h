@@ -92,6 +92,8 @@ public:
     void setProgress(double progress) override;
 
     const QString libID;
+    /// Of the package that is fetched; 0 when unknown. A newer one may be heard of while this one is on its way.
+    int version = 0;
 
 private:
     double lastProgress_ = 0;

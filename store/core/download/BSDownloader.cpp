@@ -52,6 +52,21 @@ void logEvent(const QString& desc, const QString& value, const QString& libId)
         DictStatistics::logBasicCarvileEventWithType(EventType::Action, desc, value, libId);
 }
 
+/// A newer version has been heard of while this one was on its way. Not every server states checksums.
+bool isOutdated(const BSDownloadJob& job, const Book& book)
+{
+    const auto* libJob = dynamic_cast<const BSDownloadLibJob*>(&job);
+    return (libJob && libJob->version > 0 && libJob->version != book.version) ||
+           (!job.fileMD5.isEmpty() && !book.md5.isEmpty() && job.fileMD5 != book.md5);
+}
+
+void recordStop(const BSDownloadJob& job)
+{
+    const QString libId = libIdOf(job);
+    if (BookRecords::downloadStatusOfBook(libId) == DownloadStatus::Downloading)
+        BookRecords::updateDownload(DownloadStatus::Stopped, job.progress(), libId);
+}
+
 /// On the worker: a write waits for the disk, and a download ends while somebody scrolls.
 void recordInstalled(const BSDownloadJob& job, Owner wanted)
 {
@@ -59,9 +74,7 @@ void recordInstalled(const BSDownloadJob& job, Owner wanted)
         const auto book = BookRecords::bookInfoByID(libIdOf(job));
         if (!book || !wanted.alive())
             return;
-        // A newer version may have been heard of while this one was on its way.
-        const bool isOutdated = !job.fileMD5.isEmpty() && !book->md5.isEmpty() && book->md5 != job.fileMD5;
-        BookRecords::updateDownload(isOutdated ? DownloadStatus::UpdateAvailable : DownloadStatus::Done, 1,
+        BookRecords::updateDownload(isOutdated(job, *book) ? DownloadStatus::UpdateAvailable : DownloadStatus::Done, 1,
                                     book->bookID);
     });
 }
@@ -84,10 +97,7 @@ bool BSDownloader::download(const Book& book)
 bool BSDownloader::addJob(const Job& job)
 {
     const auto fetchesTheSame = [&](const Job& other) {
-        // Trial copies of items without a checksum all have the bare suffix for one.
-        const bool hasChecksum = !job->fileMD5.isEmpty() && job->fileMD5 != Book::kTrialSuffix;
-        return !other->isFailed() &&
-               (other->filePath() == job->filePath() || (hasChecksum && other->fileMD5 == job->fileMD5));
+        return !other->isFailed() && other->filePath() == job->filePath();
     };
     if (job->state() != State::Waiting || !hasUsableName(*job) || std::ranges::any_of(jobs_, fetchesTheSame))
         return false;
@@ -204,10 +214,8 @@ void BSDownloader::fail(const Job& job, const QString& reason, const QString& lo
 
 void BSDownloader::announceStop(const BSDownloadJob& job, const QString& reason)
 {
-    const QString libId = libIdOf(job);
-    if (BookRecords::downloadStatusOfBook(libId) == DownloadStatus::Downloading)
-        BookRecords::updateDownload(DownloadStatus::Stopped, job.progress(), libId);
-    QVariantMap info{{"name", job.name}, {"book_id", libId}};
+    recordStop(job);
+    QVariantMap info{{"name", job.name}, {"book_id", libIdOf(job)}};
     if (!reason.isEmpty())
         info["reason"] = reason;
     NotificationCenter::post(Notifications::kDownloadFailed, info);
@@ -311,12 +319,14 @@ void BSDownloader::pauseAllDownloadingJob()
         return;
     std::erase_if(jobs_, [](const Job& job) { return !job->isDone(); });
     InterruptedJobs::add(unfinished);
-    for (const Job& job : unfinished) {
-        if (!job->isFailed()) {
+    // There may be hundreds, and each write waits for the disk.
+    BookRecords::transaction([&] {
+        for (const Job& job : unfinished) {
             job->cancelWithoutNotify();
-            announceStop(*job, {});
+            recordStop(*job);
         }
-    }
+    });
+    NotificationCenter::post(Notifications::kDownloadFailed);
 }
 
 void BSDownloader::resumeAllInteruptedJob()
@@ -324,8 +334,10 @@ void BSDownloader::resumeAllInteruptedJob()
     const auto jobs = InterruptedJobs::takeAll();
     if (!Reachability::isWiFi())
         return;
-    for (const Job& job : jobs)
-        addJob(job);
+    BookRecords::transaction([&] {
+        for (const Job& job : jobs)
+            addJob(job);
+    });
 }
 
 void BSDownloader::addInteruptedJobJob(const Job& job)

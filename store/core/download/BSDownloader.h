@@ -9,7 +9,8 @@ class ItemFiles;
 /// Fetches and installs the store's packages, two at a time, and keeps the items' records in step. Main thread.
 ///
 /// When one of these calls returns, the record is what it says. The end of a download is announced by
-/// "kDOwnloadFinished" or "kDOwnloadFailed"; a pause counts as a failure without a reason.
+/// "kDOwnloadFinished" or "kDOwnloadFailed"; a pause counts as a failure without a reason, and a pause of all downloads
+/// as one.
 class BSDownloader : private BSDownloadJobDelegate {
 public:
     static BSDownloader& sharedInstance();
@@ -18,7 +19,7 @@ public:
     bool needNotifyProgress = false;
 
     /// Starts an item's download, goes on with it, or fetches its update: an installed version stays until the new one
-    /// is sound. False when nothing was queued, since that package is on its way already or the id is unusable.
+    /// is sound. False when nothing was queued, since the item is on its way already or its id is unusable.
     bool download(const Book& book);
     bool addJob(const std::shared_ptr<BSDownloadJob>& job);
 

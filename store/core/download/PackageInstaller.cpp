@@ -8,6 +8,7 @@
 #include "util/Notifications.h"
 
 #include <QDirIterator>
+#include <QMimeDatabase>
 #include <QScopeGuard>
 
 namespace PackageInstaller {
@@ -33,10 +34,23 @@ Problem unzip(const QString& package, const QString& folder)
 }
 
 /// Empty when there is none.
-QString findFile(const QString& folder, const QString& pattern)
+QString findEpub(const QString& folder)
 {
-    QDirIterator files(folder, {pattern}, QDir::Files | QDir::CaseSensitive, QDirIterator::Subdirectories);
-    return files.hasNext() ? files.next() : QString();
+    QDirIterator books(folder, {"*.epub"}, QDir::Files, QDirIterator::Subdirectories);
+    return books.hasNext() ? books.next() : QString();
+}
+
+/// The one file that is no picture; empty when there are none or several.
+QString onlyDocument(const QString& folder)
+{
+    const QMimeDatabase types;
+    QStringList documents;
+    for (QDirIterator files(folder, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+        const QString file = files.next();
+        if (!types.mimeTypeForFile(file, QMimeDatabase::MatchExtension).name().startsWith("image/"))
+            documents.append(file);
+    }
+    return documents.size() == 1 ? documents.first() : QString();
 }
 
 /// The library names a book after its file, and imports all that the folder holds.
@@ -57,6 +71,18 @@ Problem importText(const QString& text, const ItemFiles& files, const QString& t
     return problemOf(result);
 }
 
+Problem installLesson(const QString& lesson, const ItemFiles& files)
+{
+    // Whatever can fail comes first.
+    if (!Files::flush(lesson))
+        return problemOf(ImportError::CannotWrite);
+    // An item that used to be an e-book would go on opening as one.
+    DataEngine& library = DataEngine::sharedInstance();
+    if (library.getColumnFromLocal(files.bookId()))
+        library.getBookMgr().deleteBook(files.bookId());
+    return Files::replace(lesson, files.folder()) ? std::nullopt : problemOf(ImportError::CannotWrite);
+}
+
 } // namespace
 
 std::optional<QString> install(const ItemFiles& files, const QString& title)
@@ -67,18 +93,14 @@ std::optional<QString> install(const ItemFiles& files, const QString& title)
     if (const Problem problem = unzip(files.filePath(), unpacked))
         return problem;
 
-    if (const QString book = findFile(unpacked, "*.epub"); !book.isEmpty())
+    if (const QString book = findEpub(unpacked); !book.isEmpty())
         return importEpubBook(book, files);
-    // A lesson may bring texts along; without a lesson's table of contents, the text is the book.
-    if (const QString text = findFile(unpacked, "*.txt");
-        !text.isEmpty() && !QFile::exists(unpacked + "/META-INF/container.xml"))
+    if (QFile::exists(unpacked + "/META-INF/container.xml"))
+        return installLesson(unpacked, files);
+    // Beside other documents a text is a note on them, and must not take the place of the book that is installed.
+    if (const QString text = onlyDocument(unpacked); bookFileTypeOf(text) == BookFileType::Txt)
         return importText(text, files, title);
-
-    // An item that used to be an e-book would go on opening as one.
-    DataEngine& library = DataEngine::sharedInstance();
-    if (library.getColumnFromLocal(files.bookId()))
-        library.getBookMgr().deleteBook(files.bookId());
-    return Files::replace(unpacked, files.folder()) ? std::nullopt : problemOf(ImportError::CannotWrite);
+    return problemOf(ImportError::UnsupportedType);
 }
 
 void discardPackage(const ItemFiles& files)

@@ -11,6 +11,8 @@ namespace {
 /// Leaves room in a file name for the endings of trial copies and partial downloads.
 constexpr qsizetype kLongestId = 200;
 constexpr double kMostMegabytes = 1024;
+/// They are all loaded at once.
+constexpr qsizetype kMostPreviews = 12;
 
 } // namespace
 
@@ -62,7 +64,7 @@ Book Book::bookFromBSMsgLibInfo(const BSMsgLibInfo& info)
             .price = meta.price(),
             .recommendReason = info.text("recommReason"),
             .orgPrice = meta.number("originAmount") >= 0.01 ? meta.text("originAmount") : QString(),
-            .previewImages = meta.propertyForName("previewHrefs").toVariant().toStringList(),
+            .previewImages = meta.propertyForName("previewHrefs").toVariant().toStringList().mid(0, kMostPreviews),
             .infos = meta.propertyForName("metaforshow").toArray(),
             .avgRate = statistic.number("avgrate"),
             .rateCount = int(statistic.integer("ratecount"))};
@@ -148,7 +150,7 @@ void Book::deleteDBRecord() const
 void Book::removeFile() const
 {
     QStringList ids{bookID};
-    for (const Book& part : BookRecords::subBooksOfBook(bookID))
+    for (const Book& part : BookRecords::boundPartsOfBook(bookID))
         ids.append(part.bookID);
     BSDownloader::sharedInstance().removeItems(ids);
 }

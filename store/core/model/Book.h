@@ -86,10 +86,10 @@ struct Book {
 
     void collectBook() const;
     void unCollectBook() const;
-    /// With those of its parts.
+    /// With those of the parts that are bound to it.
     void deleteDBRecord() const;
-    /// Ends its download and those of its parts, and makes them "not downloaded"; the files follow in the background.
-    /// Main thread.
+    /// Ends its download and those of its bound parts, and makes them "not downloaded"; the files follow in the
+    /// background. Main thread.
     void removeFile() const;
     /// For itself, or for one of its parts.
     bool hasUpdate() const;

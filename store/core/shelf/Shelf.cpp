@@ -15,14 +15,15 @@ constexpr qsizetype kMostRecommendations = 60;
 
 const Setting<bool> kRecommandLibsLoaded{"default_key_recommand_loaded"};
 
-void takeRecommendation(const QJsonValue& entry)
+void takeRecommendation(const QJsonValue& entry, const QSet<QString>& unwanted)
 {
     const QJsonValue info = entry["appInfo"];
     const qint64 stated = Json::integer(info["type"]);
     const qint64 type = stated == 30 || stated == 31 || stated == 33 ? kItemType : stated;
     const QString list = Json::text(info["list"]);
     const QString id = list.isEmpty() ? Json::text(entry["bookId"]) : list;
-    if ((type != kItemType && type != kListType) || id.isEmpty() || Collections::isBookCollectedByUser(id))
+    if ((type != kItemType && type != kListType) || id.isEmpty() || unwanted.contains(id) ||
+        Collections::isBookCollectedByUser(id))
         return;
     Collections::collectBookWithTitle(Json::text(entry["title"]), Json::text(entry["coverHref_asapp"]), id, int(type),
                                       Json::text(info["desc"]));
@@ -48,7 +49,7 @@ QList<Item> items()
 
 bool hasMarks(const Book& book)
 {
-    const QList<Book> copies = BookRecords::subBooksOfBook(book.bookID) << book << Book::trialBookFromBook(book);
+    const QList<Book> copies = BookRecords::boundPartsOfBook(book.bookID) << book << Book::trialBookFromBook(book);
     return std::ranges::any_of(
         copies, [](const Book& copy) { return DataEngine::sharedInstance().getBookMgr().hasMarks(copy.bookID); });
 }
@@ -72,11 +73,11 @@ bool hasRecommendations()
     return kRecommandLibsLoaded();
 }
 
-void takeRecommendations(const QJsonArray& entries)
+void takeRecommendations(const QJsonArray& entries, const QSet<QString>& unwanted)
 {
     const bool stored = BookRecords::transaction([&] {
         for (qsizetype index = 0; index < std::min(entries.size(), kMostRecommendations); ++index)
-            takeRecommendation(entries[index]);
+            takeRecommendation(entries[index], unwanted);
     });
     kRecommandLibsLoaded.set(stored);
 }

@@ -16,14 +16,15 @@ struct Item {
 /// The subscriptions first, then the rest. Blocks: use it on a worker.
 QList<Item> items();
 
-/// Whether the item, its trial copy or one of its parts has highlights, notes or bookmarks. Blocks: use it on a worker.
+/// Whether the item, its trial copy or one of its bound parts has highlights, notes or bookmarks. Blocks: use it on a
+/// worker.
 bool hasMarks(const Book& book);
-/// Takes an item off, with its parts, its trial copy, their downloads and all of their files. Main thread.
+/// Takes an item off, with its bound parts, its trial copy, their downloads and all of their files. Main thread.
 void remove(const Book& book);
 
 /// Whether the server's first recommendations have been put on the shelf; they are asked for until then.
 bool hasRecommendations();
-/// Puts them there as placeholders. Blocks: use it on a worker.
-void takeRecommendations(const QJsonArray& entries);
+/// Puts them there as placeholders, but for the items that are `unwanted`. Blocks: use it on a worker.
+void takeRecommendations(const QJsonArray& entries, const QSet<QString>& unwanted = {});
 
 } // namespace Shelf

@@ -2,6 +2,8 @@
 
 #include "store/accounts/AccountCover.h"
 #include "store/parts/ForeignPage.h"
+#include "store/parts/ForeignText.h"
+#include "store/parts/ForeignTextViewController.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/lists/ScrollView.h"
@@ -32,12 +34,14 @@ void BSVerifiedAccountDetailViewController::viewDidLoad()
         ->add<Label>("功能介绍：", Type::value, Color::secondary)
         ->setFrame(Metric::margin, kHeaderHeight + 12, textWidth, 26);
 
-    auto* text = scroller->content()->add<ForeignPage>();
-    text->userInteractionEnabled = false;
-    text->setFrame(Metric::margin, kTextTop, textWidth, text->fittingHeight());
-    text->onContentHeightChanged = [scroller, text] {
-        text->resize({text->width(), text->fittingHeight()});
+    auto* text = scroller->content()->add<ForeignText>(textWidth);
+    text->page().userInteractionEnabled = false;
+    text->setOrigin({Metric::margin, kTextTop});
+    text->onHeightChanged = [scroller, text] {
         scroller->setContentSize({0, text->frame().bottom() + Metric::margin});
+    };
+    text->onWholeWanted = [this] {
+        push(makeScreen<ForeignTextViewController>(account_.displayName, account_.abstract));
     };
     text->show(account_.abstract);
 }

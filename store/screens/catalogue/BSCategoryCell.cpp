@@ -26,8 +26,7 @@ QRectF coverOfSlot(int slot)
 /// Answers where the label ends.
 double placeOnPriceLine(Label* label, double left)
 {
-    const double wanted = std::ceil(measureText(label->text(), label->style()).width());
-    label->setFrame(left, 0, std::min(wanted, std::max(0.0, kSlotWidth - 4 - left)), kLine);
+    label->setFrame(left, 0, label->sizeThatFits({std::max(0.0, kSlotWidth - 4 - left), kLine}).width(), kLine);
     return label->frame().right();
 }
 

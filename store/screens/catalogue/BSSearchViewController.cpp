@@ -42,7 +42,7 @@ public:
 
 } // namespace
 
-BSSearchViewController::BSSearchViewController()
+BSSearchViewController::BSSearchViewController() : failure_(own<StateView>())
 {
     setNavigationBarHidden(true);
     setHidesTabBar(true);
@@ -57,8 +57,7 @@ void BSSearchViewController::viewDidLoad()
     BSTableViewController::viewDidLoad();
     view()->setBackgroundColor(Color::bar);
     tableView()->setBackgroundColor(Color::page);
-    failure_ = view()->add<StateView>();
-    failure_->setHidden(true);
+    view()->addSubview(failure_);
     inputView_ = view()->add<IndexQueryInputView>(IndexQueryInputView::Kind::WithoutLanguageButton);
     inputView_->setOrigin({0, Metric::statusBar});
     inputView_->delegate = this;
@@ -88,13 +87,15 @@ void BSSearchViewController::registerNotifications()
 
 void BSSearchViewController::requestData()
 {
+    abandonQuestion();
+    startWaiting();
     const QUrl url = BSUtils::actRequestUrl("suggest", {}, BSUtils::Host::Regular);
-    StoreClient::getJson(this, url, [this](const StoreReply& reply) {
-        if (!reply)
-            return showToast(describeStoreFailure(reply));
+    StoreClient::getJson(question_, url, [this](const StoreReply& reply) {
+        stopWaiting();
+        if (!reply.value.isArray())
+            return showStoreFailure(*failure_, reply, [this] { requestData(); });
         hotSuggestions_ = titlesOf(reply.value);
-        if (mode_ == Mode::HotSearches)
-            tableView()->reloadData();
+        tableView()->reloadData();
     });
 }
 
@@ -108,10 +109,11 @@ void BSSearchViewController::abandonQuestion()
 void BSSearchViewController::textDidChange(const QString& text)
 {
     abandonQuestion();
-    if (text.isEmpty())
-        show(Mode::HotSearches);
-    else
-        MainQueue::after(question_, kTypingPause, [this, text] { searchRecommend(text); });
+    if (!text.isEmpty())
+        return MainQueue::after(question_, kTypingPause, [this, text] { searchRecommend(text); });
+    show(Mode::HotSearches);
+    if (hotSuggestions_.isEmpty())
+        requestData();
 }
 
 void BSSearchViewController::searchRecommend(const QString& text)

@@ -48,12 +48,12 @@ private:
     void scrollViewWillBeginDragging(ScrollView&) override;
 
     IndexQueryInputView* inputView_ = nullptr;
-    StateView* failure_ = nullptr;
+    StateView* failure_;
     Mode mode_ = Mode::HotSearches;
     QStringList hotSuggestions_;
     QStringList recommendations_;
     BookRows books_;
     bool shouldShowKeyboard_ = true;
-    /// The suggestions or the search that are being waited for.
+    /// The words or the results that are being waited for.
     Lifetime question_;
 };

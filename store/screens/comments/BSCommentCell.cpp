@@ -61,8 +61,7 @@ void BSCommentCell::layoutComment(const BSComment& comment, bool isVerifiedAccou
 
     const double left = isVerifiedAccount ? verified_->frame().right() + 5 : kInset;
     const double date = std::ceil(measureText(time_->text(), time_->style()).width());
-    const double name = std::min(std::ceil(measureText(comment.userName, userName_->style()).width()),
-                                 replyButton_->x() - date - 10 - left);
+    const double name = userName_->sizeThatFits({replyButton_->x() - date - 10 - left, kNameHeight}).width();
     userName_->setFrame(left, kNameTop, name, kNameHeight);
     time_->setFrame(left + name + 10, kNameTop, date, kNameHeight);
 

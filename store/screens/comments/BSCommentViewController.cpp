@@ -67,6 +67,8 @@ void BSCommentViewController::actionComment()
 {
     DictStatistics::logBasicEventWithType(EventType::Action, "commnet");
     const QString text = commentContent_->text();
+    if (text.trimmed().isEmpty())
+        return displayFailed("评论不能为空");
     Percent::Fields fields{{"mode", "add"},
                            {"fromName", AccountServers::nickname()},
                            {"content", answered_ ? '@' + answered_->userName + "  " + text : text},

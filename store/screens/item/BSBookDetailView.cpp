@@ -3,6 +3,7 @@
 #include "core/Json.h"
 #include "store/parts/CoverControl.h"
 #include "store/parts/ForeignPage.h"
+#include "store/parts/ForeignText.h"
 #include "ui/controls/Label.h"
 #include "ui/lists/ScrollView.h"
 
@@ -17,7 +18,6 @@ constexpr QSizeF kPreview{168.75, 300};
 constexpr double kPreviewGap = 4;
 constexpr double kTile = 80;
 constexpr double kTileGap = 6;
-constexpr qsizetype kMostPreviews = 12;
 constexpr int kMostInfoLines = 40;
 
 ScrollView* makeStrip()
@@ -37,7 +37,7 @@ void setStripContent(ScrollView& strip, double right, double height)
 } // namespace
 
 BSBookDetailView::BSBookDetailView(BSBookDetailViewDelegate& delegate)
-    : delegate_(delegate), imagesContent_(makeStrip()), webView_(new ForeignPage),
+    : delegate_(delegate), imagesContent_(makeStrip()), webView_(new ForeignText(kTextWidth)),
       infos_(new Label(QString(), Type::value, Color::ink)), recommView_(makeStrip())
 {
     setBackgroundColor(Color::card);
@@ -48,10 +48,12 @@ BSBookDetailView::BSBookDetailView(BSBookDetailViewDelegate& delegate)
     addSection("相关推荐", recommView_);
     infos_->setNumberOfLines(kMostInfoLines);
 
-    webView_->scrollEnabled = false;
-    webView_->onWebLink = [this](const QUrl& url) { delegate_.needViewWebPage(url); };
-    webView_->onContentHeightChanged = [this] { doLayout(); };
-    webView_->onLoadFinished = webView_->onLoadFailed = [this] {
+    webView_->setOrigin({kInset, 0});
+    webView_->onHeightChanged = [this] { doLayout(); };
+    webView_->onWholeWanted = [this] { delegate_.needViewWholeDescription(); };
+    ForeignPage& page = webView_->page();
+    page.onWebLink = [this](const QUrl& url) { delegate_.needViewWebPage(url); };
+    page.onLoadFinished = page.onLoadFailed = [this] {
         if (!std::exchange(knowsItsHeight_, true))
             delegate_.contentSizeChanged();
     };
@@ -66,11 +68,11 @@ void BSBookDetailView::addSection(const QString& title, View* body)
 void BSBookDetailView::updateViewsWithBook(const Book& book)
 {
     if (imagesContent_->height() == 0 && !book.previewImages.isEmpty())
-        showPreviews(book.previewImages.mid(0, kMostPreviews));
+        showPreviews(book.previewImages);
 
     QStringList lines;
-    for (const QJsonValue& info : book.infos)
-        lines.append(Json::text(info).remove('"'));
+    for (qsizetype line = 0; line < std::min<qsizetype>(book.infos.size(), kMostInfoLines); ++line)
+        lines.append(Json::text(book.infos[line]).remove('"'));
     infos_->setText(lines.join('\n'));
     doLayout();
     webView_->show(book.abstract.trimmed().isEmpty() ? "暂无介绍" : book.abstract);
@@ -108,7 +110,6 @@ void BSBookDetailView::setRecomms(const QList<BSMsgLibInfo>& items)
 
 void BSBookDetailView::doLayout()
 {
-    webView_->setFrame(kInset, 0, kTextWidth, webView_->fittingHeight());
     infos_->setFrame(kInset, 0, kTextWidth, infos_->heightForWidth(kTextWidth));
 
     double top = 4;

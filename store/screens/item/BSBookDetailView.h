@@ -3,7 +3,7 @@
 #include "storecore/model/Book.h"
 #include "ui/view/View.h"
 
-class ForeignPage;
+class ForeignText;
 class Label;
 class ScrollView;
 
@@ -16,6 +16,8 @@ public:
     virtual void needViewPreviewsAtIndex(int index) {}
     virtual void needViewDetailForBook(const BSMsgLibInfo& info) {}
     virtual void needViewWebPage(const QUrl& url) {}
+    /// The description is too long to stand here.
+    virtual void needViewWholeDescription() {}
 };
 
 /// The card that describes an item: screenshots, the publisher's text, further facts, and items like it. It sets its
@@ -42,7 +44,7 @@ private:
 
     BSBookDetailViewDelegate& delegate_;
     ScrollView* imagesContent_;
-    ForeignPage* webView_;
+    ForeignText* webView_;
     Label* infos_;
     ScrollView* recommView_;
     QList<Section> sections_;

@@ -29,8 +29,8 @@ void setFact(Label& label, const QString& caption, const QString& value)
 /// Answers where the next label of the row may start.
 double place(Label& label, double left, double top)
 {
-    const double wanted = std::ceil(measureText(label.text(), label.style()).width());
-    label.setFrame(left, top, std::clamp(kSize.width() - left, 0.0, wanted), Type::detail.lineHeight);
+    const QSizeF room(std::max(0.0, kSize.width() - left), Type::detail.lineHeight);
+    label.setFrame(left, top, label.sizeThatFits(room).width(), room.height());
     return label.frame().right();
 }
 

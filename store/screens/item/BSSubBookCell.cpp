@@ -87,9 +87,8 @@ void BSSubBookCell::layoutSubviews()
     btnDown_->setFrame(btnClose_->isHidden() ? last : last.translated(-Metric::touchTarget, 0));
 
     const double badge = updateIndicator_->isHidden() ? 0 : updateIndicator_->width() + 6;
-    const double title = std::min(std::ceil(measureText(title_->text(), title_->style()).width()),
-                                  btnDown_->frame().left() - Metric::margin - badge);
-    title_->setFrame(Metric::margin, kTitleTop, title, Type::value.lineHeight);
+    const QSizeF room(btnDown_->frame().left() - Metric::margin - badge, Type::value.lineHeight);
+    title_->setFrame(Metric::margin, kTitleTop, title_->sizeThatFits(room).width(), room.height());
     updateIndicator_->setOrigin({title_->frame().right() + 6, kTitleTop + 2});
 
     const double line = Type::detail.lineHeight;

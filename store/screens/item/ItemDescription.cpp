@@ -1,6 +1,7 @@
 #include "store/item/ItemDescription.h"
 
 #include "store/item/BSPreviewImagesViewController.h"
+#include "store/parts/ForeignTextViewController.h"
 #include "store/parts/ListEndCell.h"
 #include "store/parts/StoreItem.h"
 #include "store/parts/StoreVisits.h"
@@ -72,4 +73,9 @@ void ItemDescription::needViewDetailForBook(const BSMsgLibInfo& info)
 void ItemDescription::needViewWebPage(const QUrl& url)
 {
     StoreVisits::openWebPage(screen_, url.toEncoded());
+}
+
+void ItemDescription::needViewWholeDescription()
+{
+    screen_.push(makeScreen<ForeignTextViewController>(item_.bookInfo().displayName, item_.bookInfo().abstract));
 }

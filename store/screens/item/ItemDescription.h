@@ -28,6 +28,7 @@ private:
     void needViewPreviewsAtIndex(int index) override;
     void needViewDetailForBook(const BSMsgLibInfo& info) override;
     void needViewWebPage(const QUrl& url) override;
+    void needViewWholeDescription() override;
 
     BSBaseViewController& screen_;
     const ItemState& item_;

@@ -43,7 +43,7 @@ void ItemDownloads::receiverDownloadFailed(const Notification& notice)
 {
     const QString id = notice.userInfo["book_id"].toString();
     const QString reason = notice.userInfo["reason"].toString();
-    if (!item_.find(id))
+    if (!id.isEmpty() && !item_.find(id))
         return;
     // Without a reason it is a pause.
     if (!reason.isEmpty()) {

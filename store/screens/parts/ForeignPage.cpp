@@ -4,9 +4,6 @@
 
 namespace {
 
-/// A page can ask for any height, but has to be drawn whole.
-constexpr double kTallest = 4000;
-
 QString styleSheet(const QMarginsF& padding)
 {
     return QString("body { margin: 0; padding: %1px %2px %3px %4px; color: %5; overflow-wrap: anywhere;"
@@ -33,12 +30,6 @@ ForeignPage::ForeignPage(QMarginsF padding) : WebView(Scripts::Off), padding_(pa
         if (const QUrl url(link.text); link.tapped && Http::isWebAddress(url) && onWebLink)
             onWebLink(url);
     };
-}
-
-double ForeignPage::fittingHeight() const
-{
-    // A page without a size would never be measured.
-    return std::clamp(std::ceil(contentHeight()), 1.0, kTallest);
 }
 
 void ForeignPage::show(const QString& fragment)

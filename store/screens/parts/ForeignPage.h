@@ -13,8 +13,6 @@ public:
 
     /// Nothing happens for the text that is shown already.
     void show(const QString& fragment);
-    /// For a page that does not scroll by itself: as high as its text, within reason.
-    double fittingHeight() const;
 
 private:
     const QMarginsF padding_;

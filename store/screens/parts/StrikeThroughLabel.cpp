@@ -13,7 +13,7 @@ void StrikeThroughLabel::draw(QPainter& painter)
     Label::draw(painter);
     if (!strikeThroughEnabled_)
         return;
-    const double length = std::min(width(), measureText(text(), style()).width());
+    const double length = sizeThatFits(size()).width();
     const double share = alignment().testFlag(Qt::AlignRight) ? 1 : alignment().testFlag(Qt::AlignHCenter) ? 0.5 : 0;
     painter.fillRect(QRectF((width() - length) * share, Metric::snapped(height() / 2 - 0.5), length, 1), textColor());
 }

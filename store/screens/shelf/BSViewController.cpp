@@ -65,6 +65,7 @@ void BSViewController::viewWillAppear(bool animated)
     BSBaseViewController::viewWillAppear(animated);
     if (std::exchange(isFirstLoad_, false))
         slowLoad_.start(300ms, [this] { displayActivity("正在加载"); });
+    mayRecommend_ = true;
     initItems();
 }
 
@@ -115,22 +116,26 @@ void BSViewController::showItems(QList<Shelf::Item> items)
         hideTip();
     slowLoad_.stop();
     items_ = std::move(items);
+    for (const Shelf::Item& item : items_)
+        known_.insert(item.book.bookID);
     shelf_->layoutCells();
     updateProgress();
     if (items_.isEmpty())
         emptyHint_->showEmpty("book", "书架还是空的");
     else
         emptyHint_->setHidden(true);
-    if (items_.isEmpty() && !Shelf::hasRecommendations())
+    if (std::exchange(mayRecommend_, false) && items_.isEmpty() && !Shelf::hasRecommendations())
         requestRecommendations();
 }
 
 void BSViewController::requestRecommendations()
 {
     recommending_.renewLifetime();
-    StoreClient::getJson(recommending_, BSUtils::URLofRecommentApps(), [](const StoreReply& reply) {
-        if (reply.value.isArray())
-            shelfQueue().post([entries = reply.value.toArray()] { Shelf::takeRecommendations(entries); });
+    StoreClient::getJson(recommending_, BSUtils::URLofRecommentApps(), [this](const StoreReply& reply) {
+        if (reply.value.isArray()) {
+            shelfQueue().post(
+                [entries = reply.value.toArray(), known = known_] { Shelf::takeRecommendations(entries, known); });
+        }
     });
 }
 

@@ -52,6 +52,10 @@ private:
     bool isEditing_ = false;
     bool isFirstLoad_ = true;
     bool hasNewUpdate_ = false;
+    /// An empty shelf asks for recommendations when it appears, not when its last item has just been deleted.
+    bool mayRecommend_ = false;
+    /// All that has stood here in this run: what is gone has been taken away, and is not recommended again.
+    QSet<QString> known_;
     Timer updateTimer_;
     /// Shows the waiting sign when the first reading takes long.
     Timer slowLoad_;

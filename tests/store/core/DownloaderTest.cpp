@@ -193,11 +193,16 @@ TEST_F(Downloader, ABadUpdateFailsAndLeavesTheOldVersion)
 {
     ASSERT_EQ(fetch(offer("lesson.1", lesson("old"))), "");
     ASSERT_EQ(
-        fetch(offer("book", Stock::packageOfBook("in/side.epub", SampleEpub().chapter("one", "<p>old</p>").bytes()))),
+        fetch(offer("book", Stock::packageOfBook("in/SIDE.EPUB", SampleEpub().chapter("one", "<p>old</p>").bytes()))),
         "");
     const auto book = library.openBook("book");
-    const QByteArray bad[] = {"no zip", Zip::pack({}), Zip::pack({{"../escaped", "x"}}),
-                              Stock::packageOfBook("book.epub", "no e-book"), Stock::packageOfBook("book.epub", "")};
+    const QByteArray bad[] = {"no zip",
+                              Zip::pack({}),
+                              Zip::pack({{"../escaped", "x"}}),
+                              Zip::pack({{"error.html", "<h1>Not found</h1>"}}),
+                              Zip::pack({{"book.pdf", "%PDF"}, {"readme.txt", "read me"}}),
+                              Stock::packageOfBook("book.epub", "no e-book"),
+                              Stock::packageOfBook("book.epub", "")};
     for (const QString id : {"lesson.1", "book"}) {
         for (const QByteArray& package : bad) {
             EXPECT_NE(fetch(offer(id, package)), "") << &package - bad;
@@ -221,6 +226,7 @@ TEST_F(Downloader, ABadUpdateFailsAndLeavesTheOldVersion)
 TEST_F(Downloader, EveryRefusalEndsTheJob)
 {
     const Book book = offer("a", lesson("a"));
+    EXPECT_EQ(fetch(offer("pdf", Stock::packageOfBook("book.pdf", "%PDF"))), "不支持这种文件格式");
     for (const Fault fault : {Fault::ServerError, Fault::Refusing, Fault::Dropping, Fault::Empty, Fault::Nonsense}) {
         server.fail(kPackages, fault);
         EXPECT_NE(fetch(book), "") << int(fault);
@@ -306,16 +312,14 @@ TEST_F(Downloader, AFullDiskLosesNothingAndTheDownloadGoesOn)
     }
 }
 
-TEST_F(Downloader, TwoRunAtATimeAndNoPackageTwice)
+TEST_F(Downloader, TwoRunAtATimeAndNoItemTwice)
 {
-    const Book a = offer("a", lesson("a")), b = offer("b", lesson("b")), c = offer("c", lesson("c"));
-    const Book twin = offer("twin", lesson("a"));
+    // Some parts of a series have the same content, and some servers one checksum for all.
+    const Book a = offer("a", lesson("a")), b = offer("b", lesson("a")), c = offer("c", lesson("a"));
     server.fail(kPackages, Fault::Held);
     for (const Book& book : {a, b, c})
         EXPECT_TRUE(downloader.download(book));
     EXPECT_FALSE(downloader.download({.bookID = "a"}));
-    EXPECT_FALSE(downloader.download(twin));
-    EXPECT_EQ(status("twin"), None);
     ASSERT_TRUE(server.waitForRequests(kPackages, 2));
     EXPECT_EQ(downloader.downloadingJobWithLibID("c")->state(), BSDownloadJob::State::Waiting);
 
@@ -331,13 +335,25 @@ TEST_F(Downloader, TwoRunAtATimeAndNoPackageTwice)
 
 TEST_F(Downloader, AVersionThatAppearsMeanwhileIsAnUpdate)
 {
+    const auto hearOf = [](int version) {
+        const QJsonObject statistic{{"version", version}};
+        BookRecords::insertBooksWithLibInfo(BSMsgLibInfo(QJsonObject{{"id", "1001"}, {"statistic", statistic}}));
+    };
     server.fail(kPackages, Fault::Held);
     downloader.download(lookUp("4001"));
-    ASSERT_TRUE(server.waitForRequests(kPackages));
+    // From a server that states no checksums, and by way of the jobs that wait for Wi-Fi.
+    hearOf(1);
+    downloader.download(record("1001"));
+    downloader.pauseAllDownloadingJob();
+    hearOf(2);
+    downloader.resumeAllInteruptedJob();
+    ASSERT_TRUE(server.waitForRequests(kPackages, 2));
     lookUp("4001");
+    notices.clear();
     server.release();
-    ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));
+    ASSERT_TRUE(waitUntil([&] { return notices.size() == 2; }));
     EXPECT_EQ(status("4001"), UpdateAvailable);
+    EXPECT_EQ(status("1001"), UpdateAvailable);
 }
 
 TEST_F(Downloader, LeavingWiFiPausesAndReturningGoesOn)
@@ -348,8 +364,10 @@ TEST_F(Downloader, LeavingWiFiPausesAndReturningGoesOn)
     server.fail(kPackages, Fault::Hanging);
     downloader.download(running);
     downloader.download(removed);
+    notices.clear();
     downloader.pauseAllDownloadingJob();
     downloader.pauseAllDownloadingJob();
+    EXPECT_EQ(notices.size(), 1) << "screens read their records again at each";
     downloader.download(late);
     downloader.pauseAllDownloadingJob();
     EXPECT_EQ(status("running"), Stopped);

@@ -49,6 +49,8 @@ TEST(BookRecords, OnlyWhatIsDownloadedGetsAnUpdate)
         store(item(id));
         EXPECT_EQ(downloadStatusOfBook(id), before);
         EXPECT_EQ(bookInfoByID(id)->progress, before == Done ? 1 : 0.4);
+        store({{"id", id}});
+        EXPECT_EQ(downloadStatusOfBook(id), before) << "an entry without a version is no news of one";
         store(item(id, 2));
         EXPECT_EQ(downloadStatusOfBook(id), after);
         EXPECT_EQ(bookInfoByName(id + ".epub")->version, 2);
@@ -84,9 +86,13 @@ TEST(BookRecords, AFileFromBeforeThereWerePricesIsTakenOver)
 
 TEST(BookRecords, ASeriesAnswersForItsParts)
 {
+    // As from a link.
+    store(item("b"));
     store(item("s", 1, {}, {item("a"), item("b"), item("c"), item("s"), item("")}));
     store(item("other"));
-    EXPECT_EQ(subBooksOfBook("s").size(), 3);
+    store(item("b"));
+    const auto is = [](const QString& id) { return testing::Field(&Book::bookID, id); };
+    EXPECT_THAT(subBooksOfBook("s"), ElementsAre(is("a"), is("b"), is("c")));
     EXPECT_EQ(queryFatherBookID("b"), "s");
     EXPECT_EQ(progressOfBook("s"), 1);
 
@@ -102,8 +108,10 @@ TEST(BookRecords, ASeriesAnswersForItsParts)
     EXPECT_EQ(getCountOfUpdatedLibs(), 1);
 
     deleteBook("-1");
-    deleteBook("s");
-    EXPECT_EQ(rowsOf("books"), 1);
+    Collections::collectBook("b");
+    Shelf::remove(*bookInfoByID("s"));
+    EXPECT_EQ(rowsOf("books"), 2);
+    EXPECT_EQ(bookInfoByID("b")->downloadStatus, Downloading) << "it stands on the shelf by itself";
 }
 
 TEST(BookRecords, NoRowForAnIdThatCannotNameAFile)
@@ -131,11 +139,12 @@ TEST(BookRecords, ANewStartKeepsEverythingAndStopsOldDownloads)
 TEST(Shelf, RecommendationsHoldAPlaceUntilTheirItemIsCollected)
 {
     const QJsonArray entries = Json::parse(R"([{"bookId": "1"}, {"bookId": "2", "appInfo": {"type": 31, "list": ""}},
-        {"bookId": "3", "appInfo": {"type": 32}}, {"appInfo": {"type": 37, "list": 42}}, {"bookId": "1"}, 5])")
+        {"bookId": "3", "appInfo": {"type": 32}}, {"appInfo": {"type": 37, "list": 42}}, {"bookId": "1"},
+        {"bookId": "4"}, 5])")
                                    .toArray();
     EXPECT_FALSE(Shelf::hasRecommendations());
-    Shelf::takeRecommendations(entries);
-    Shelf::takeRecommendations(entries);
+    Shelf::takeRecommendations(entries, {"4"});
+    Shelf::takeRecommendations(entries, {"4"});
     EXPECT_TRUE(Shelf::hasRecommendations());
     EXPECT_THAT(shelfIds(), ElementsAre("0_1", "0_2", "37_42"));
 

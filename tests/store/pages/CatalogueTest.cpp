@@ -173,6 +173,20 @@ TEST_F(Search, ASuggestionOpensItsItemAndOneWithoutAnyLeavesNoTrace)
 
 TEST_F(Search, AFailedSearchCanBeTriedAgain)
 {
+    tap("取消");
+    server.fail(kSuggest, Fault::Dropping);
+    tap("搜索");
+    waitFor("连接失败");
+    waitForRest();
+    takeFinishedPicture("search-failed");
+    type("a");
+    waitUntilGone("连接失败");
+    replaceText({});
+    waitFor("连接失败");
+    server.heal();
+    tap("重新加载");
+    waitFor("大家都在找");
+
     server.fail(kApi, Fault::ServerError);
     type("夜车");
     press(Qt::Key_Return);

@@ -92,6 +92,10 @@ TEST_F(Comments, ACommentArrivesAsItWasTypedAndSurvivesAFailure)
     waitFor("回复");
     tap("写评论");
     ASSERT_TRUE(arrivesOn<BSCommentViewController>());
+    server.forgetRequests();
+    tap("发送");
+    waitFor("评论不能为空");
+    EXPECT_TRUE(server.requests(kComments).isEmpty());
     type(text);
     tap("3 星");
     takeFinishedPicture("comment");

@@ -7,6 +7,7 @@
 #include "store/item/BSBookDetialViewController.h"
 #include "store/item/BSPreviewImagesViewController.h"
 #include "store/parts/BSDialogUtils.h"
+#include "store/parts/ForeignTextViewController.h"
 #include "store/parts/RatingStars.h"
 #include "store/parts/StoreItem.h"
 #include "storecore/database/BookRecords.h"
@@ -120,6 +121,14 @@ TEST_F(ItemPage, ADescriptionRunsNoScriptAndOnlyItsWebLinksLeadOn)
     ASSERT_TRUE(server.waitForRequests("/missing")) << "pictures are fetched";
     EXPECT_EQ(server.requests("/missing").first().header("Cookie"), "") << "or one could follow and comment for us";
     EXPECT_TRUE(server.requests("/ran").isEmpty());
+
+    top().goBack();
+    waitForRest();
+    scrollToEnd();
+    takeFinishedPicture("item-long");
+    tap("阅读全文");
+    ASSERT_TRUE(arrivesOn<ForeignTextViewController>());
+    EXPECT_TRUE(waitUntil([] { return find<WebView>()->contentHeight() > 900000; }));
 }
 
 TEST_F(ItemPage, ADownloadPausesGoesOnAndIsRead)

@@ -89,6 +89,23 @@ TEST_F(ShelfScreen, AnEmptyShelfIsStockedOnceWithRecommendations)
     EXPECT_EQ(server.requests(kRecommendations).size(), 2);
 }
 
+TEST_F(ShelfScreen, TheLastItemIsNotRecommendedAgainOnceDeleted)
+{
+    download("2001");
+    openShelf();
+    tap("编辑");
+    tap("删除唐诗三百首");
+    waitFor("书架还是空的");
+    waitForRest();
+    EXPECT_TRUE(server.requests(kRecommendations).isEmpty());
+
+    tap("词典");
+    tap("云图书");
+    waitFor("编辑精选");
+    waitForRest();
+    EXPECT_FALSE(sees("唐诗三百首"));
+}
+
 TEST_F(ShelfScreen, EachTileShowsItsStateAndOpensWhereItBelongs)
 {
     server.with<standin::StoreService>([](standin::StoreService& shop) {
