@@ -73,7 +73,16 @@ install_for_user() {
     say "Installed as $prefix/bin/kemlin"
 }
 
+code=(Classes bench data/dictionary data/home gallery lib platform standin store tests)
+
 check_formatting() {
-    local folders=(Classes bench data/dictionary data/home gallery lib platform standin store tests)
-    (cd "$root" && find "${folders[@]}" -name '*.h' -o -name '*.cpp' | xargs -P "$(nproc)" -n 50 clang-format-14 --dry-run -Werror)
+    (cd "$root" && find "${code[@]}" -name '*.h' -o -name '*.cpp' | xargs -P "$(nproc)" -n 50 clang-format-14 --dry-run -Werror)
+}
+
+# A source in a folder that no CMakeLists.txt names would rot in silence.
+check_targets() {
+    local built left
+    built=$(find "$build" -path '*/Unity/*.cxx' -o -name compile_commands.json | xargs grep -ohE "$root/[^\" ]+\.cpp")
+    left=$(cd "$root" && find "${code[@]/#/$root/}" -name '*.cpp' | sort -u | comm -23 - <(sort -u <<<"$built"))
+    [ -z "$left" ] || { printf 'These belong to no target:\n%s\n' "$left" >&2 && return 1; }
 }

@@ -7,7 +7,8 @@
 #include <map>
 #include <mutex>
 
-/// Counts and durations of this run, in memory only. Usable on any thread.
+/// Counts and durations of this run, in memory only: no server is told of them, and only tests read them. What is to
+/// be reported goes through DictStatistics. Usable on any thread.
 class UsageCounters {
 public:
     enum class QueryKind { Dictionary, Encyclopedia, Translation };

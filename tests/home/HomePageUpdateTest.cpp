@@ -1,5 +1,5 @@
 #include "core/Files.h"
-#include "home/XMLHomePageUpdateParser.h"
+#include "homeready/XMLHomePageUpdateParser.h"
 #include "settings/Servers.h"
 #include "testsupport/TestServer.h"
 #include "testui/SystemOpener.h"

@@ -1,4 +1,4 @@
-#include "result/XMLBaikeParser.h"
+#include "resultready/XMLBaikeParser.h"
 #include "core/Database.h"
 #include "core/Paths.h"
 #include "testsupport/TestServer.h"

@@ -7,7 +7,9 @@
 class Database;
 
 /// Fetches an encyclopedia answer in the server's XML form, and makes a piece of HTML of it: the entry, a list of hits,
-/// or other spellings to try. (KLWikiViewController shows the JSON form.) Main thread.
+/// or other spellings to try. Main thread.
+///
+/// Nothing calls it yet: KLWikiViewController shows the JSON form.
 class XMLBaikeParser {
 public:
     /// `source` is the home page of the encyclopedia that is credited. Errors are noted in the table ERRORTRACE of

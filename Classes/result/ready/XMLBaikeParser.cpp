@@ -1,4 +1,4 @@
-#include "result/XMLBaikeParser.h"
+#include "resultready/XMLBaikeParser.h"
 
 #include "KLWordBookManager/StoredForm.h"
 #include "core/Clock.h"

@@ -1,4 +1,4 @@
-#include "home/XMLHomePageUpdateParser.h"
+#include "homeready/XMLHomePageUpdateParser.h"
 
 #include "core/Files.h"
 #include "core/Http.h"

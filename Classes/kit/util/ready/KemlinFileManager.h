@@ -4,6 +4,8 @@
 
 /// File steps that answer only whether they worked. Folders are named by core/Paths.h, whole files are read and
 /// written by core/Files.h, and core/Zip.h tells why an archive was refused.
+///
+/// Nothing calls them yet: the app asks those directly.
 namespace KemlinFileManager {
 
 /// Makes the folder with its parents, unless it is there.

@@ -1,4 +1,4 @@
-#include "util/KemlinFileManager.h"
+#include "utilready/KemlinFileManager.h"
 
 #include "core/Files.h"
 #include "core/Zip.h"

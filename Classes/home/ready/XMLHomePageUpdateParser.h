@@ -6,6 +6,8 @@
 
 /// Keeps a home page that the server publishes as HTML up to date, in Documents/homepage. A small XML document names
 /// the newest version and where its page is; both are taken from the dictionary server only. Main thread.
+///
+/// Nothing calls it yet: the app has no screen for such a page.
 class XMLHomePageUpdateParser {
 public:
     enum class Outcome { UpToDate, Updated, Failed };
