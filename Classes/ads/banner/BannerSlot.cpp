@@ -81,7 +81,10 @@ void BannerSlot::klAdViewDidChangeAd()
 
 void BannerSlot::countOnceInSight()
 {
-    if (!unseen_ || !tabs_.isActive() || !banner_->isShowing() || !banner_->window()->isExposed())
+    const Window& window = *Window::shared();
+    // As it is while a boot ad or an animation plays.
+    const bool isCovered = std::ranges::any_of(window.layer(Window::Layer::Overlay)->subviews(), &View::isShowing);
+    if (!unseen_ || isCovered || !tabs_.isActive() || !banner_->isShowing() || !window.isExposed())
         return;
     unseen_.reset();
     banner_->currentAd().logSelfShown();
