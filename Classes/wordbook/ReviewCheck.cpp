@@ -66,7 +66,7 @@ void ReviewCheck::checkReview(Owner owner, std::function<void()> done)
 
 bool ReviewCheck::hasWaitingWords() const
 {
-    return !dueWords_.isEmpty() || KLWordBook::sharedInstance().getNearestReviewTime() > std::chrono::seconds::zero();
+    return !dueWords_.isEmpty() || KLWordBook::sharedInstance().getNearestReviewNum() > 0;
 }
 
 void ReviewCheck::updateBadge()

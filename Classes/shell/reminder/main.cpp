@@ -33,7 +33,8 @@ std::optional<QString> remind(int argc, char** argv)
 
     KLWordBook::sharedInstance().configureWithDbFileName("wordbookPro.db", {});
     ReviewCheck review;
-    NotificationCenter::observe(Owner::app(), ReviewCheck::kChecked, [&review] {
+    const Lifetime untilTheEnd;
+    NotificationCenter::observe(untilTheEnd, ReviewCheck::kChecked, [&review] {
         if (!review.hasWaitingWords())
             QCoreApplication::exit();
     });
