@@ -6,8 +6,10 @@
 void firstSync()
 {
     const auto sync = [](bool merge) { return [merge] { KLWordBook::sharedInstance().startSync(merge); }; };
-    if (!KLWordBook::sharedInstance().needMergeUser())
-        return sync(false)();
-    Alert::show(Owner::app(), "同步单词本", "本机有另一个账号的单词，要保留到当前账号吗？",
-                {{"不保留", Choice::Role::Cancel, sync(false)}, {"保留", Choice::Role::Normal, sync(true)}});
+    KLWordBook::sharedInstance().hasWordsToMerge(Owner::app(), [sync](bool hasWords) {
+        if (!hasWords)
+            return sync(false)();
+        Alert::show(Owner::app(), "同步单词本", "本机有另一个账号的单词，要保留到当前账号吗？",
+                    {{"不保留", Choice::Role::Cancel, sync(false)}, {"保留", Choice::Role::Normal, sync(true)}});
+    });
 }

@@ -93,11 +93,18 @@ void FeedbackViewController::submitButtonPressed()
 {
     hideInput();
     setSubmitting(true);
-    fbTimer_.start(kPatience, [this] { takeAnswer(false); });
+    fbTimer_.start(kPatience, [this] {
+        setSubmitting(false);
+        showExceptionView();
+    });
     submission_.renewLifetime();
-    const MobileSite::FeedbackEvent feedback{feedbackTextView_->text().trimmed(), emailField_->text().trimmed(),
-                                             contactField_->text().trimmed(), score_};
-    MobileSite::send(submission_, feedback, [this](bool taken) { takeAnswer(taken); });
+    MobileSite::send(submission_, typed(), [this, sent = typed()](bool taken) { takeAnswer(taken, sent); });
+}
+
+MobileSite::FeedbackEvent FeedbackViewController::typed() const
+{
+    return {feedbackTextView_->text().trimmed(), emailField_->text().trimmed(), contactField_->text().trimmed(),
+            score_};
 }
 
 void FeedbackViewController::setSubmitting(bool submitting)
@@ -108,13 +115,22 @@ void FeedbackViewController::setSubmitting(bool submitting)
     submitting ? displayActivity("正在提交，请稍候...") : hideTip();
 }
 
-void FeedbackViewController::takeAnswer(bool taken)
+void FeedbackViewController::takeAnswer(bool taken, const MobileSite::FeedbackEvent& sent)
 {
-    fbTimer_.stop();
-    setSubmitting(false);
-    if (!taken)
-        return showExceptionView();
+    // After the time is up the form has been given back, and said to have failed.
+    const bool isAwaited = fbTimer_.isActive();
+    if (isAwaited) {
+        fbTimer_.stop();
+        setSubmitting(false);
+    }
+    if (!taken) {
+        if (isAwaited)
+            showExceptionView();
+        return;
+    }
     showLongToast("感谢您的反馈，我们会认真考虑并采纳。");
+    if (typed() != sent)
+        return;
     if (use_ == Use::Presented)
         dismiss();
     else if (NavigationController* stack = navigationController())

@@ -28,8 +28,9 @@ protected:
 private:
     TextField* addField(const QString& caption);
     void submitButtonPressed();
+    MobileSite::FeedbackEvent typed() const;
     void setSubmitting(bool submitting);
-    void takeAnswer(bool taken);
+    void takeAnswer(bool taken, const MobileSite::FeedbackEvent& sent);
 
     const int score_;
     Use use_ = Use::Pushed;

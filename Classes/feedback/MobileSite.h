@@ -21,6 +21,8 @@ struct FeedbackEvent {
     /// What to call the writer.
     QString contact;
     int nps = kNoScore;
+
+    bool operator==(const FeedbackEvent&) const = default;
 };
 
 struct NPSEvent {

@@ -54,8 +54,7 @@ View* NPSViewController::makeQuestion()
 {
     auto* row = new View;
     row->resize({view()->width() - 2 * Metric::cardMargin, 70});
-    auto* label =
-        row->add<Label>("您在多大程度上愿意向您的朋友推荐Kemlin词典iPhone版？", Type::meaning.bold(), Color::ink);
+    auto* label = row->add<Label>("您在多大程度上愿意向您的朋友推荐Kemlin词典？", Type::meaning.bold(), Color::ink);
     label->setNumberOfLines(0);
     label->setFrame(row->bounds().adjusted(Metric::margin, 0, -Metric::margin, 0));
     return row;

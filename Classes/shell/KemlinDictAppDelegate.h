@@ -26,6 +26,8 @@ public:
     void open(const QString& argument);
     /// True when the link was recognised.
     bool handleOpenURL(const QString& link);
+    /// A desktop notice was clicked.
+    void openNotice(const QVariantMap& userInfo);
     void bringToFront();
     static void playShakeSound();
 
@@ -39,7 +41,6 @@ private:
     void watchWindow();
     void followWindow();
     void didAppear();
-    void openNotice(const QVariantMap& userInfo);
     void reportDamage();
     void mentionMissingServer();
     void tellFeatures(void (Feature::*step)());

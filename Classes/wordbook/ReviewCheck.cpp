@@ -10,6 +10,7 @@
 namespace {
 
 constexpr std::chrono::minutes kCheckInterval{5};
+constexpr std::chrono::milliseconds kLongestWait{30'000};
 const Setting<int> announcedCount{"review_words_count_badge"};
 
 } // namespace
@@ -22,18 +23,24 @@ ReviewCheck::ReviewCheck()
 
 void ReviewCheck::startReminding()
 {
-    checkReview(reminding_, [this] { scheduleReminder(); });
+    checkReview(reminding_, [this] {
+        told_ = dueWords_.size();
+        awaitNextReview();
+    });
 }
 
 void ReviewCheck::stopReminding()
 {
     reminding_.renewLifetime();
+    told_.reset();
+    nextReview_.stop();
     DesktopNotifier::cancel(kReminder);
     checkReview(lifetime_);
 }
 
 void ReviewCheck::rebuildPlan()
 {
+    planned_ = Clock::today();
     KLWordBook::sharedInstance().makeRemWordsToReviewPlan(lifetime_);
     startReviewTimer();
 }
@@ -50,9 +57,16 @@ void ReviewCheck::checkReview(Owner owner, std::function<void()> done)
         dueWords_ = std::move(due);
         updateBadge();
         NotificationCenter::post(kChecked);
+        if (told_)
+            goOnReminding();
         if (done && owner.alive())
             done();
     });
+}
+
+bool ReviewCheck::hasWaitingWords() const
+{
+    return !dueWords_.isEmpty() || KLWordBook::sharedInstance().getNearestReviewNum() > 0;
 }
 
 void ReviewCheck::updateBadge()
@@ -64,16 +78,38 @@ void ReviewCheck::updateBadge()
     onBadge(count);
 }
 
-void ReviewCheck::scheduleReminder()
+void ReviewCheck::goOnReminding()
+{
+    remindOf(dueWords_.size());
+    awaitNextReview();
+    // Nobody may return for days, and yet the words that were put off are to come.
+    if (planned_ != Clock::today())
+        rebuildPlan();
+}
+
+// Timers stand still while the machine sleeps, so the wall clock is asked again and again.
+void ReviewCheck::awaitNextReview()
 {
     const KLWordBook& wordBook = KLWordBook::sharedInstance();
-    const std::chrono::seconds wait = wordBook.getNearestReviewTime();
-    if (wait == std::chrono::seconds::zero())
-        return;
+    const std::chrono::milliseconds wait = wordBook.getNearestReviewTime();
+    if (wait == std::chrono::milliseconds::zero())
+        return nextReview_.stop();
     const qsizetype dueThen = dueWords_.size() + wordBook.getNearestReviewNum();
-    DesktopNotifier::schedule({.key = kReminder,
-                               .title = "复习单词",
-                               .body = QStringLiteral("您有%1个单词需要复习").arg(dueThen),
-                               .userInfo = {{kReminder, true}}},
-                              Clock::now().addSecs(wait.count()));
+    nextReview_.start(std::min(wait, kLongestWait), [this, &wordBook, dueThen] {
+        if (wordBook.getNearestReviewTime() > std::chrono::seconds::zero())
+            return awaitNextReview();
+        remindOf(dueThen);
+        checkReview(lifetime_);
+    });
+}
+
+void ReviewCheck::remindOf(qsizetype due)
+{
+    if (due <= *told_)
+        return;
+    told_ = due;
+    DesktopNotifier::show({.key = kReminder,
+                           .title = "复习单词",
+                           .body = QStringLiteral("您有%1个单词需要复习").arg(due),
+                           .userInfo = {{kReminder, true}}});
 }

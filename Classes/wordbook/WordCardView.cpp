@@ -24,6 +24,23 @@ QString inBrackets(const QString& phonetic)
     return phonetic.isEmpty() || phonetic.startsWith(u'[') ? phonetic : u'[' + phonetic + u']';
 }
 
+/// A new line begins with a new meaning. Only one that is longer than a line is broken inside.
+QString brokenBetweenMeanings(const QString& definition, TextStyle style, double width)
+{
+    static const QRegularExpression ends("(?<=[，；])|(?<=[,;])(?= )");
+    QStringList lines;
+    for (const QString& paragraph : definition.split('\n')) {
+        QString line;
+        for (const QString& meaning : paragraph.split(ends)) {
+            if (!line.isEmpty() && measureText((line + meaning).trimmed(), style).width() > width)
+                lines.append(std::exchange(line, {}).trimmed());
+            line += meaning;
+        }
+        lines.append(line.trimmed());
+    }
+    return lines.join('\n');
+}
+
 } // namespace
 
 WordCardView::WordCardView(std::function<void()> onOpenWord, std::function<void()> onPronounce)
@@ -48,7 +65,8 @@ void WordCardView::setEntry(const WordEntry& entry, Definition definition)
     word_->setText(entry.word);
     pronounce_->setHidden(!isPronounceable(entry.word));
     phonetic_->setText(inBrackets(entry.phonetic()));
-    definition_->setText(entry.definition("\n").trimmed());
+    meanings_ = entry.definition("\n").trimmed();
+    definition_->setAccessibleName(meanings_);
     definitionArea_->setContentOffset({});
 
     revealing_.renewLifetime();
@@ -95,6 +113,7 @@ void WordCardView::layoutSubviews()
 
     rule_->setFrame(0, kRuleTop, width(), 2);
     definitionArea_->setFrame(kInset, kRuleTop + kInset, inner, height() - kRuleTop - 2 * kInset);
+    definition_->setText(brokenBetweenMeanings(meanings_, definition_->style(), inner));
     definition_->setFrame(0, 0, inner, definition_->heightForWidth(inner));
     definitionArea_->setContentSize(definition_->frame().size());
     reveal_->setFrame(kInset, kRuleTop + 30, inner, 40);

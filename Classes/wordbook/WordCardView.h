@@ -33,6 +33,7 @@ private:
     Button* pronounce_;
     Label* phonetic_;
     View* rule_;
+    QString meanings_;
     ScrollView* definitionArea_;
     Label* definition_;
     Button* reveal_;

@@ -218,6 +218,14 @@ bool KLWordBook::needMergeUser() const
     return store() && accounts_->users().needMerge();
 }
 
+void KLWordBook::hasWordsToMerge(Owner owner, Answer<bool> answer)
+{
+    const auto read = [](KLWordBookDb& store, const WordBookUsers& users) {
+        return users.needMerge() && store.getWordsNumWithTag({.current = users.previous}, {}) > 0;
+    };
+    ask(owner, read, std::move(answer));
+}
+
 bool KLWordBook::startSync(bool needMerge)
 {
     return startSyncWithDelegate(Owner::app(), nullptr, needMerge);

@@ -79,6 +79,8 @@ public:
     void didLogout();
     /// Whether another account's words were on show before this login, so that the learner may want to keep them.
     bool needMergeUser() const;
+    /// Whether that account has any words.
+    void hasWordsToMerge(Owner owner, Answer<bool> answer);
 
     // Sync, on the main thread. A start is refused, with `false` and no report, while another run is under way.
     bool startSync(bool needMerge = false);

@@ -145,6 +145,34 @@ TEST_F(AccountTest, LogsInSyncsStaysLoggedInAndLeavesNoWordsToTheNextAccount)
     EXPECT_EQ(wordsOnServer(kBo), QStringList{"boat"});
 }
 
+TEST_F(AccountTest, NobodyIsAskedAboutTheWordsOfAnAccountThatHasNone)
+{
+    const QString blank = "blank@example.org";
+    server.with<LoginService>([&](auto& service) { service.addAccount(blank, kPassword); });
+    launch();
+    openAccountRow();
+    submit(blank);
+    waitForSync();
+    openAccountRow();
+    tap("退出登录");
+    waitFor(kInvitation);
+    openAccountRow();
+    submit(kAnna);
+    waitForSync();
+    EXPECT_TRUE(wordBook.hasWord("apple"));
+}
+
+using WithoutServer = AppTest;
+
+TEST_F(WithoutServer, ALoginThatCannotSucceedIsNotOpened)
+{
+    launch();
+    tap("设置");
+    tap("登录");
+    waitFor("还没有设置服务器，暂时无法登录");
+    EXPECT_FALSE(sees("用户名"));
+}
+
 TEST_F(AccountTest, AFailedLoginSaysWhyAndCanBeTriedAgain)
 {
     launch();

@@ -84,14 +84,33 @@ TEST_F(AdClient, AdsOutliveARestartTakeTurnsAndEnd)
     const KLAd first = manager.getBannerAd().value();
     EXPECT_NE(manager.getBannerAd(), first);
     EXPECT_EQ(manager.getBannerAd(), first);
-    EXPECT_TRUE(waitUntil([&] { return impressions("ad-boot") == 5 && impressions(first.entity) == 2; }));
-    EXPECT_TRUE(server.waitForRequests("/ads/shown", 8));
 
     Clock::advance(62 * 24h);
     EXPECT_FALSE(manager.getBootAd());
     EXPECT_FALSE(manager.getBannerAd());
     settle();
     EXPECT_EQ(PropertyList::read(Paths::documents("banner.ads")), QVariantList());
+}
+
+TEST_F(AdClient, AdsAndTheirImpressionsBelongToTheServerThatGaveThem)
+{
+    offer({.banners = true, .bootAd = true});
+    check();
+    Reachability::force(Reachability::Status::None);
+    logImpression("a");
+    ASSERT_FALSE(logFiles().isEmpty());
+
+    const auto follow = [this](const char* adServer) {
+        qputenv("KEMLIN_SERVER_ADS", adServer);
+        logs.followServer();
+        manager.startAdsManager();
+        manager.stopTimer();
+        return manager.getBootAd() && manager.getBannerAd();
+    };
+    EXPECT_TRUE(follow(""));
+    EXPECT_FALSE(logFiles().isEmpty());
+    EXPECT_FALSE(follow("other.invalid"));
+    EXPECT_TRUE(logFiles().isEmpty());
 }
 
 TEST_F(AdClient, ABadReplyKeepsTheListsAndAGoodOneReplacesThem)

@@ -10,10 +10,13 @@
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/Servers.h"
 #include "testapp/LoggedEvents.h"
+#include "testui/WindowTest.h"
 #include "ui/web/WebView.h"
 #include "util/Notifications.h"
 
 #include <QCursor>
+
+#include <numeric>
 
 using namespace std::chrono_literals;
 using namespace person;
@@ -55,6 +58,13 @@ protected:
         EXPECT_FALSE(sees(kAnimation));
         quit();
         launch();
+    }
+
+    /// Of all ads together, with the ad server and with the advertisers' monitors.
+    std::pair<int, int> seenAds()
+    {
+        const auto counted = server.with<standin::AdService>([](auto& ads) { return ads.impressions(); });
+        return {std::accumulate(counted.begin(), counted.end(), 0), int(server.requests("/ads/shown").size())};
     }
 
     static int count(const QString& event) { return int(logged(event).size()); }
@@ -120,6 +130,30 @@ TEST_F(Ads, ABannerWaitsUntilThePointerHasLeftItsPlaceAndAScreenMaySendItAway)
     EXPECT_EQ(screen->view()->frameInWindow().bottom(), waitFor(kBanner)->frameInWindow().top());
 }
 
+TEST_F(Ads, OnlyAnAdThatStandsOnAVisibleScreenCounts)
+{
+    launchWithBanner();
+    EXPECT_TRUE(waitUntil([&] { return seenAds() == std::pair(1, 1); }));
+
+    const auto screen = makeScreen<BSBaseViewController>();
+    const std::pair<std::function<void()>, std::function<void()>> waysOutOfSight[] = {
+        {[&] { app->window().close(); }, [&] { activate(app->window()); }},
+        {[&] { app->tabViewController().present(screen, false); }, [&] { screen->dismiss(false); }},
+    };
+    int expected = 1;
+    for (const auto& [leave, comeBack] : waysOutOfSight) {
+        leave();
+        check();
+        check();
+        std::this_thread::sleep_for(1s);
+        settle();
+        EXPECT_EQ(seenAds(), std::pair(expected, expected));
+        comeBack();
+        ++expected;
+        EXPECT_TRUE(waitUntil([&] { return seenAds() == std::pair(expected, expected); }));
+    }
+}
+
 TEST_F(Ads, ABannerOpensItsPageChangesWithTheFeedAndStaysClosedForItsTime)
 {
     launchWithBanner();
@@ -171,6 +205,7 @@ TEST_F(Ads, TheBootAdGoesByItselfAndCanBePulledInAgain)
     waitFor(kBootAd);
     takePicture("boot-ad");
     waitForPart("再看一次广告");
+    EXPECT_EQ(seenAds(), std::pair(1, 1));
     waitForRest();
     takePicture("boot-ad-hint");
 
@@ -211,6 +246,7 @@ TEST_F(Ads, TheBootAdGoesByItselfAndCanBePulledInAgain)
         EXPECT_TRUE(app->tabViewController().isAtRest());
     }
     EXPECT_EQ(count("lookback_ad"), int(std::size(waysOut)));
+    EXPECT_EQ(seenAds().second, 1 + int(std::size(waysOut)));
 }
 
 TEST_F(Ads, TheBootAdNeverHoldsUpTheLaunch)

@@ -130,6 +130,24 @@ TEST_F(Feedback, APresentedFormIsGivenBackAfterAWhileAndStillHearsItsAnswer)
     EXPECT_EQ(sentForm().first(2), (Percent::Fields{{"email", ""}, {"comment", "good"}}));
 }
 
+TEST_F(Feedback, ALateAnswerDropsNothingThatWasTypedSince)
+{
+    open("意见反馈");
+    type("good");
+    server.fail("/feedback", Fault::Held);
+    tap("提交");
+    waitFor(kFailure);
+    tap("意见或建议");
+    type(", but slow");
+    server.release();
+    waitFor(kThanks);
+    waitForRest();
+    EXPECT_EQ(waitFor("意见或建议")->accessibleValue(), "good, but slow");
+    tap("提交");
+    waitFor("检查更新");
+    EXPECT_EQ(server.requests("/feedback").last().form("comment"), "good, but slow");
+}
+
 TEST_F(Feedback, TheSurveysScoreGoesAlongWithAnOpinion)
 {
     server.fail("/requestlog", Fault::Refusing, {.times = 1});

@@ -1,3 +1,5 @@
+#include "KLWordBookManager/KLWordBook.h"
+#include "KLWordBookManager/ReviewSettings.h"
 #include "core/Database.h"
 #include "core/Files.h"
 #include "core/Paths.h"
@@ -14,7 +16,7 @@ namespace {
 class Program : public testing::Test {
 protected:
     static void start(QProcess& process, const QStringList& arguments, bool withDisplay,
-                      const QString& folder = QCoreApplication::applicationDirPath())
+                      const QString& folder = QCoreApplication::applicationDirPath(), const QString& name = "kemlin")
     {
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
         for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM", "QT_SCALE_FACTOR"})
@@ -23,7 +25,7 @@ protected:
             environment.insert("QT_QPA_PLATFORM", "offscreen");
         process.setProcessEnvironment(environment);
         process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-        process.start(folder + "/kemlin", arguments);
+        process.start(folder + '/' + name, arguments);
     }
 
     static bool endsWell(QProcess& process)
@@ -63,6 +65,31 @@ TEST_F(Program, ASecondStartHandsItsLinkToTheFirstAndASignalEndsItWell)
     EXPECT_TRUE(waitUntil([] { return history().contains("take off"); }));
     first.terminate();
     EXPECT_TRUE(endsWell(first));
+}
+
+TEST_F(Program, TheReminderStaysWhileWordsWaitAndBecomesTheAppWhenThatIsCalled)
+{
+    const auto startReminder = [](QProcess& process) {
+        start(process, {}, true, QCoreApplication::applicationDirPath(), "kemlin-reminder");
+    };
+    QProcess idle;
+    startReminder(idle);
+    ASSERT_TRUE(endsWell(idle));
+
+    KLWordBook& book = KLWordBook::sharedInstance();
+    book.configureWithDbFileName("wordbookPro.db", {});
+    ReviewSettings::setAddsAutomatically(true);
+    ASSERT_TRUE(answerOf<bool>([&](auto done) { book.addWord(Owner::app(), "apple", {}, "苹果", done); }));
+    QProcess reminder;
+    startReminder(reminder);
+    EXPECT_FALSE(reminder.waitForFinished(3000));
+
+    QProcess second;
+    start(second, {"hello"}, true);
+    ASSERT_TRUE(endsWell(second));
+    EXPECT_TRUE(waitUntil([] { return history().contains("hello"); }));
+    reminder.terminate();
+    EXPECT_TRUE(endsWell(reminder));
 }
 
 TEST_F(Program, OnceInstalledFindsItsFilesAndIsTheHandlerOfItsSchemes)

@@ -15,6 +15,7 @@ SystemOpener::SystemOpener()
     : handler_(Qml::create("import QtQuick; Item { property string opened; "
                            "function open(address: url) { opened += address + '\\n' } }"))
 {
+    qputenv("BROWSER", "this one");
     for (const char* scheme : kSchemes)
         QDesktopServices::setUrlHandler(scheme, handler_.get(), "open");
 }
@@ -23,6 +24,7 @@ SystemOpener::~SystemOpener()
 {
     for (const char* scheme : kSchemes)
         QDesktopServices::unsetUrlHandler(scheme);
+    qunsetenv("BROWSER");
 }
 
 QStringList SystemOpener::opened() const

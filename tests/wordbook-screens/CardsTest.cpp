@@ -2,6 +2,7 @@
 
 #include "KLWordBookManager/ReviewSettings.h"
 #include "core/Clock.h"
+#include "core/NotificationCenter.h"
 #include "core/UserDefaults.h"
 #include "kit/Routes.h"
 #include "ui/desktop/DesktopNotifier.h"
@@ -124,7 +125,9 @@ TEST_F(Cards, TheReminderComesWhenWordsFallDueAndOpensTheReview)
     Clock::set(QDateTime({2024, 3, 1}, {12, 0}));
     ReviewSettings::setAddsAutomatically(true);
     keep({"apple", "pear"});
-    Clock::advance(5min - 1s);
+    Clock::advance(2min);
+    keep({"plum"});
+    Clock::advance(3min - 1s);
     app->didResignActive();
     settle();
     EXPECT_TRUE(notices.isEmpty());
@@ -132,11 +135,17 @@ TEST_F(Cards, TheReminderComesWhenWordsFallDueAndOpensTheReview)
     ASSERT_TRUE(waitUntil([&] { return !notices.isEmpty(); }));
     EXPECT_EQ(notices[0].body, "您有2个单词需要复习");
 
+    // Another check may be the first to find the next one, as after the machine has slept.
+    Clock::advance(2min);
+    NotificationCenter::post(WordBookNotification::kSyncDone);
+    ASSERT_TRUE(waitUntil([&] { return notices.size() == 2; }));
+    EXPECT_EQ(notices[1].body, "您有3个单词需要复习");
+
     app->didBecomeActive();
-    waitFor("2");
+    waitFor("3");
     takePicture("wordbook-badge");
     DesktopNotifier::click(notices[0]);
-    waitFor("还剩2个单词");
+    waitFor("还剩3个单词");
 }
 
 TEST_F(Cards, TheSettingsDecideWhatJoinsThePlan)

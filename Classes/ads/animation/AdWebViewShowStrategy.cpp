@@ -3,10 +3,12 @@
 #include "core/Clock.h"
 #include "core/Json.h"
 #include "core/Setting.h"
+#include "settings/Servers.h"
 
 namespace {
 
 const Setting<QString> kUrl{"AdUrlUserDefaultKey"};
+const Setting<QString> kServer{"default_key_ad_animation_from"};
 const Setting<QDateTime> kStart{"AdPlayStartDateUserDefaultKey"};
 const Setting<QDateTime> kEnd{"AdPlayEndDateUserDefaultDey"};
 
@@ -35,11 +37,14 @@ std::optional<AdWebViewShowStrategy> AdWebViewShowStrategy::paraseToStrategyWith
 
 AdWebViewShowStrategy AdWebViewShowStrategy::loadStrategyFromLocal()
 {
+    if (kServer() != Servers::address(Server::Dictionary))
+        return {};
     return {kUrl(), kStart(), kEnd()};
 }
 
 void AdWebViewShowStrategy::saveStrategy() const
 {
+    kServer.set(Servers::address(Server::Dictionary));
     kUrl.set(htmlUrl);
     store(kStart, startDate);
     store(kEnd, endDate);

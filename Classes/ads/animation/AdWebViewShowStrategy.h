@@ -11,6 +11,7 @@ struct AdWebViewShowStrategy {
 
     /// The plan that an answer of the home feed carries among its pinned entries, if it does.
     static std::optional<AdWebViewShowStrategy> paraseToStrategyWithJson(const QByteArray& feedAnswer);
+    /// Empty when it is that of another server.
     static AdWebViewShowStrategy loadStrategyFromLocal();
     void saveStrategy() const;
 

@@ -46,10 +46,10 @@ QString readPage()
 
 bool isDue()
 {
+    const auto plan = AdWebViewShowStrategy::loadStrategyFromLocal();
     const bool playedToday =
         kLastPlay.isSet() && Clock::local(kLastPlay().toMSecsSinceEpoch()).date() == Clock::today();
-    return AdSettings::willingForWatchAd() ||
-           (AdWebViewShowStrategy::loadStrategyFromLocal().isPlayDate() && !playedToday);
+    return !plan.htmlUrl.isEmpty() && (AdSettings::willingForWatchAd() || (plan.isPlayDate() && !playedToday));
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
 #include "stats/DictStatistics.h"
+#include "ui/screens/Window.h"
 #include "util/Notifications.h"
 
 #include <QCursor>
@@ -12,6 +13,8 @@
 namespace {
 
 constexpr std::chrono::milliseconds kPointerPoll{500};
+/// What has moved into sight is at rest by then.
+constexpr std::chrono::milliseconds kGlance{500};
 
 } // namespace
 
@@ -62,6 +65,33 @@ bool BannerSlot::isPointerInTheWay() const
     return !tabs_.visibleScreen()->hidesTabBar() && changing.contains(tabs_.view()->mapFromGlobal(QCursor::pos()));
 }
 
+// ---- Impressions
+
+// Whatever brings a banner into sight (a return to the tabs, or to the window) draws a frame. Behind a closed window,
+// or under a book, none is drawn or the banner is still out of sight.
+void BannerSlot::klAdViewDidChangeAd()
+{
+    unseen_ = std::make_unique<QObject>();
+    QObject::connect(Window::shared(), &QQuickWindow::frameSwapped, unseen_.get(), [this] {
+        if (!glance_.isActive())
+            glance_.start(kGlance, [this] { countOnceInSight(); });
+    });
+    Window::shared()->update();
+}
+
+void BannerSlot::countOnceInSight()
+{
+    const Window& window = *Window::shared();
+    // As it is while a boot ad or an animation plays.
+    const bool isCovered = std::ranges::any_of(window.layer(Window::Layer::Overlay)->subviews(), &View::isShowing);
+    if (!unseen_ || isCovered || !tabs_.isActive() || !banner_->isShowing() || !window.isExposed())
+        return;
+    unseen_.reset();
+    banner_->currentAd().logSelfShown();
+}
+
+// ---- The person's hand
+
 void BannerSlot::klAdViewDidClicked()
 {
     DictStatistics::logBasicBannerAdClickEvent("pic", tabs_.selectedTitle());
@@ -76,6 +106,7 @@ void BannerSlot::removeBanner()
 {
     if (!banner_)
         return;
+    unseen_.reset();
     tabs_.setAccessory(nullptr);
     std::exchange(banner_, nullptr)->dispose();
 }

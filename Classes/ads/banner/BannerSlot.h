@@ -5,6 +5,7 @@
 #include "ui/screens/TabBarController.h"
 
 /// Decides whether a banner stands on the tab bar. It comes and goes with that bar, so screens without one have none.
+/// Each ad counts once a person can see it.
 class BannerSlot : public KLAdsDelegate, private KemlinAdViewDelegate {
 public:
     explicit BannerSlot(TabBarController& tabs) : tabs_(tabs) {}
@@ -18,14 +19,19 @@ private:
     bool klAdViewAskForOpeningURL(const QString& link) override;
     void loadAdsSucess(KemlinAdView& view) override;
     void loadAdsFaild(KemlinAdView& view) override;
+    void klAdViewDidChangeAd() override;
 
     void makeBanner();
     void placeBanner();
     bool isPointerInTheWay() const;
+    void countOnceInSight();
     void removeBanner();
     void closeAds();
 
     TabBarController& tabs_;
     /// The tabs own it.
     KemlinAdView* banner_ = nullptr;
+    /// Present while an ad stands that nobody has seen yet.
+    std::unique_ptr<QObject> unseen_;
+    Timer glance_;
 };

@@ -40,6 +40,7 @@ void KemlinAdView::show(const KLAd& ad)
 {
     currentAd_ = ad;
     imageView_->setImageLink(ad.clickUrl);
+    delegate_.klAdViewDidChangeAd();
 }
 
 void KemlinAdView::invokeImageLink(const QString& link)

@@ -15,6 +15,8 @@ public:
     virtual bool klAdViewAskForOpeningURL(const QString& link) { return false; }
     /// Another picture shows.
     virtual void loadAdsSucess(KemlinAdView& view) {}
+    /// Another ad stands here, perhaps with the same picture.
+    virtual void klAdViewDidChangeAd() {}
     /// There is no banner, or no picture of it.
     virtual void loadAdsFaild(KemlinAdView& view) {}
     /// For banners that cover the app with a screen of their own, which the app's own never do.

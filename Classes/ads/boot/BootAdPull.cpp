@@ -3,6 +3,7 @@
 #include "ads/boot/KLBootAdsViewController.h"
 #include "ads/client/KLAdsManager.h"
 #include "core/NotificationCenter.h"
+#include "settings/Servers.h"
 #include "ui/controls/ImageView.h"
 #include "ui/view/Animation.h"
 #include "util/Notifications.h"
@@ -27,6 +28,11 @@ BootAdPull::BootAdPull(View& area, View& screen) : screen_(screen)
     };
     NotificationCenter::observe(lifetime_, Notifications::kLaunchingBootAdsShowingFinished,
                                 [this] { showBootAdsIndicator(); });
+    // The ad belongs to the server that gave it.
+    NotificationCenter::observe(lifetime_, Servers::kChanged, [this] {
+        bootAdsVC_ = nullptr;
+        stack_.reset();
+    });
 }
 
 // The app may run for days, so the screen is kept only as long as its ad is good.

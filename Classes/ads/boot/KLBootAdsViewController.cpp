@@ -88,6 +88,9 @@ void KLBootAdsViewController::showBootAds()
     if (isBroken_)
         return;
     slideTo(0, [this] {
+        // It may only have been let go again.
+        if (!isActive())
+            bootAd_.logSelfShown();
         present(navigationController()->shared_from_this(), false);
         DictStatistics::logBasicEventWithType(EventType::Show, "lookback_ad");
     });

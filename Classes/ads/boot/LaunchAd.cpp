@@ -22,6 +22,7 @@ void LaunchAd::show(const std::optional<KLAdsManager::BootAd>& bootAd)
         if (picture.isNull())
             return close();
         StatManager::sharedInstance().onBootAdsShowEvent(bootAd->ad.adId.toLongLong());
+        bootAd->ad.logSelfShown();
         MainQueue::after(this, bootAd->interval, [this] { close(); });
     };
     ad_->load(bootAd->ad);

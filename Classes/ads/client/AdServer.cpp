@@ -21,6 +21,11 @@ bool AdServer::isConfigured()
     return Servers::isConfigured(Server::Ads);
 }
 
+QString AdServer::address()
+{
+    return Servers::address(Server::Ads);
+}
+
 bool AdServer::testMode()
 {
     return DictSettings::sharedInstance().debugMode();

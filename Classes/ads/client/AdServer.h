@@ -6,6 +6,9 @@
 namespace AdServer {
 
 bool isConfigured();
+/// The server that ads come from now. Its name is kept with what it gave: ads belong to it, and so do their
+/// impressions.
+QString address();
 /// The lists, but never the logs, then come from the test host.
 bool testMode();
 

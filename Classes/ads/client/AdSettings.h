@@ -9,6 +9,9 @@ enum class BannerSource { Own = 1, Network2, Network3, Network4, None };
 namespace AdSettings {
 
 inline const ChoiceSetting<BannerSource::None> adType{"default_key_ad_type"};
+/// Which server's ads are stored, and whose impressions.
+inline const Setting<QString> listsFrom{"default_key_ad_lists_from"};
+inline const Setting<QString> logsFor{"default_key_ad_logs_for"};
 /// Seconds for which a closed banner stays closed.
 inline const Setting<double> adReappearInteval{"default_key_ad_reappear_interval", 86400};
 /// Seconds since 1970; not set while the banner is open.

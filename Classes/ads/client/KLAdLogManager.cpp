@@ -2,6 +2,7 @@
 
 #include "ads/client/AdQueue.h"
 #include "ads/client/AdServer.h"
+#include "ads/client/AdSettings.h"
 #include "core/Clock.h"
 #include "core/Http.h"
 #include "core/Json.h"
@@ -21,6 +22,11 @@ QDir folder()
 QList<QDate> keptDays()
 {
     return {Clock::today().addDays(-1), Clock::today()};
+}
+
+bool areForThisServer()
+{
+    return AdSettings::logsFor() == AdServer::address();
 }
 
 /// Makes these the only files of the folder.
@@ -47,7 +53,7 @@ void KLAdLogManager::loadLogs()
     lifetime_.renewLifetime();
     isSendingLog_ = false;
     logs_.clear();
-    for (const QDate day : keptDays()) {
+    for (const QDate day : areForThisServer() ? keptDays() : QList<QDate>()) {
         const QVariantMap file = PropertyList::read(folder().filePath(day.toString(kFileName))).toMap();
         for (const auto& [entity, value] : file.asKeyValueRange()) {
             const QVariantMap record = value.toMap();
@@ -56,13 +62,21 @@ void KLAdLogManager::loadLogs()
                                       record["strategy"].toString(), times};
         }
     }
-    // Which drops the files of earlier days.
+    AdSettings::logsFor.set(AdServer::address());
+    // Which drops the files of earlier days, or of another server.
     if (folder().exists())
         saveLogs();
 }
 
+void KLAdLogManager::followServer()
+{
+    if (!areForThisServer())
+        loadLogs();
+}
+
 void KLAdLogManager::saveLogs()
 {
+    AdSettings::logsFor.set(AdServer::address());
     QVariantMap files;
     for (const QDate day : keptDays()) {
         QVariantMap file;

@@ -6,14 +6,16 @@
 #include <QMap>
 #include <QStringList>
 
-/// Counts the ads' impressions and reports each of them once. Those that cannot be sent wait in a file of their day,
-/// until the day after. Main thread.
+/// Counts the ads' impressions and reports each of them once, to the server that gave the ads. Those that cannot be
+/// sent wait in a file of their day, until the day after. Main thread.
 class KLAdLogManager {
 public:
     static KLAdLogManager& sharedInstance();
 
     /// Forgets what is in memory and takes up the files.
     void loadLogs();
+    /// The servers have changed: what was counted for another is dropped.
+    void followServer();
     void saveLogs();
 
     /// An impression without an entity cannot be counted.

@@ -88,8 +88,16 @@ void KLAdsManager::startAdsManager()
         return;
     AdPictures::clearOverdueDownloadedImage();
     lastRequestTime_ = {};
+    startTimer();
+}
+
+void KLAdsManager::startTimer()
+{
+    if (!AdServer::isConfigured())
+        return;
     timer_.repeat(kCheckInterval, [this] { timerFired(); });
-    MainQueue::after(check_, kFirstCheck, [this] { timerFired(); });
+    if (!lastRequestTime_.isValid() || lastRequestTime_.secsTo(Clock::now()) >= kCheckInterval.count())
+        MainQueue::after(check_, kFirstCheck, [this] { timerFired(); });
 }
 
 void KLAdsManager::stopTimer()
@@ -101,12 +109,14 @@ void KLAdsManager::stopTimer()
 
 void KLAdsManager::loadAds()
 {
-    bootAds_ = AdServer::isConfigured() ? readList(true) : QList<KLAd>();
-    setBannerAds(AdServer::isConfigured() ? readList(false) : QList<KLAd>());
+    const bool areOurs = AdServer::isConfigured() && AdSettings::listsFrom() == AdServer::address();
+    bootAds_ = areOurs ? readList(true) : QList<KLAd>();
+    setBannerAds(areOurs ? readList(false) : QList<KLAd>());
 }
 
 void KLAdsManager::saveAds() const
 {
+    AdSettings::listsFrom.set(AdServer::address());
     adQueue().post([boot = bootAds_, banners = bannerAds_] {
         writeList(boot, true);
         writeList(banners, false);
@@ -208,7 +218,6 @@ std::optional<KLAdsManager::BootAd> KLAdsManager::getBootAd()
     const KLAd* ad = getTodayBootAd();
     if (!ad)
         return {};
-    ad->logSelfShown();
     if (!ad->imageDownloaded()) {
         missingPicture_.renewLifetime();
         AdPictures::downloadImageForAd(missingPicture_, *ad);
@@ -228,6 +237,5 @@ std::optional<KLAd> KLAdsManager::getBannerAd()
         return {};
     if (++bannerIndex_ >= bannerAds_.size())
         bannerIndex_ = 0;
-    bannerAds_[bannerIndex_].logSelfShown();
     return bannerAds_[bannerIndex_];
 }

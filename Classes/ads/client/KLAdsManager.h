@@ -28,18 +28,23 @@ public:
     /// Not owned.
     KLAdsDelegate* delegate = nullptr;
 
-    /// Takes up the stored lists, and checks for new ones soon and then every five minutes. May be called again.
+    /// Takes up the stored lists of this server, and checks for new ones soon and then every five minutes. May be
+    /// called again.
     void startAdsManager();
     /// Also cancels a check that is under way.
     void stopTimer();
+    /// Goes on checking after a stop. The first check comes soon, unless the lists are still fresh.
+    void startTimer();
     /// Checks now, unless there is no network, or it is a mobile one and the lists are less than an hour old.
     void timerFired();
 
-    /// The boot ad that is running, if its picture is there. Counts an impression.
+    // Whoever shows an ad counts its impression.
+
+    /// The boot ad that is running, if its picture is there. Counts as one of the day's.
     std::optional<BootAd> getBootAd();
     /// Whether `getBootAd` would answer one. Counts nothing.
     bool hasBootAd() const;
-    /// The banners in turn. Counts an impression.
+    /// The banners in turn.
     std::optional<KLAd> getBannerAd();
 
 private:

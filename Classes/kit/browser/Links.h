@@ -11,7 +11,8 @@ inline const QStringList kIncomingSchemes = {"dictapi", "kldict", "kldictinfolin
 /// The schemes by which pages speak to the app.
 QStringList pageSchemes();
 
-/// Hands an address to the system's browser. Anything but http and https is refused: other schemes start programs.
+/// Hands an address to the system's browser, and says so when there is none. Anything but http and https is refused:
+/// other schemes start programs.
 bool openInSafari(const QString& address);
 
 } // namespace Links

@@ -19,6 +19,8 @@ public:
         AuthServer::sharedInstance().setLoginCookie();
         NotificationCenter::observe(this, Servers::kChanged, [] { AuthServer::sharedInstance().setLoginCookie(); });
         routes().logIn = [](ViewController& from, const QString& tip) {
+            if (!Servers::isConfigured(Server::Login))
+                return Toast::show("还没有设置服务器，暂时无法登录", Toast::kLasting);
             const auto screen = makeScreen<KemlinLoginViewController>();
             screen->updateLoginTip(tip);
             from.navigationController()->push(screen);

@@ -37,6 +37,7 @@ public:
         KLAdLogManager::sharedInstance().loadLogs();
         PreferenceManager::sharedInstance().load();
         NotificationCenter::observe(this, Servers::kChanged, [this] {
+            KLAdLogManager::sharedInstance().followServer();
             manager_.startAdsManager();
             banner_.setupAdsView();
         });
@@ -60,6 +61,10 @@ public:
         if (app.hasAppeared())
             KLAdLogManager::sharedInstance().saveLogs();
     }
+
+    // Nobody sees an ad there.
+    void didEnterBackground() override { manager_.stopTimer(); }
+    void willEnterForeground() override { manager_.startTimer(); }
 
     void willTerminate() override
     {

@@ -1,14 +1,16 @@
 #include "Desktop.h"
-#include "SingleInstance.h"
 
 #include "core/Http.h"
 #include "core/SerialQueue.h"
 #include "core/Signals.h"
 #include "kit/browser/Links.h"
+#include "process/SingleInstance.h"
+#include "process/Successor.h"
 #include "settings/DictSettings.h"
 #include "share/ShareTargets.h"
 #include "shell/KemlinDictAppDelegate.h"
 #include "ui/web/WebView.h"
+#include "wordbook/ReviewCheck.h"
 
 #include <QGuiApplication>
 #include <QShortcut>
@@ -17,21 +19,30 @@
 
 namespace {
 
+/// Ends the event loop, and leaves the reminders to a smaller program.
+constexpr int kWindowClosed = 100;
+
 /// The clipboard lookup goes on behind a closed window; without it, closing the window ends the app.
 void quitWithWindow(Window& window)
 {
     QGuiApplication::setQuitOnLastWindowClosed(false);
     QObject::connect(&window, &QWindow::visibleChanged, qApp, [](bool visible) {
         if (!visible && !DictSettings::sharedInstance().clipboardQuery())
-            QCoreApplication::exit();
+            QCoreApplication::exit(kWindowClosed);
     });
     auto* quit = new QShortcut(QKeySequence(Qt::CTRL | Qt::Key_Q), &window);
     QObject::connect(quit, &QShortcut::activated, qApp, [] { QCoreApplication::exit(); });
 }
 
-} // namespace
+void open(KemlinDictAppDelegate& app, const QString& argument)
+{
+    if (argument == ReviewCheck::kArgument)
+        app.openNotice({{ReviewCheck::kReminder, true}});
+    else
+        app.open(argument);
+}
 
-int main(int argc, char** argv)
+int run(int argc, char** argv)
 {
     QCoreApplication::setApplicationName("Kemlin");
     // For the installation: these follow from the share configuration, so the desktop entry cannot list them.
@@ -54,14 +65,14 @@ int main(int argc, char** argv)
         return EXIT_FAILURE;
     }
 
+    Signals::onQuit([] { QCoreApplication::exit(); });
     KemlinDictAppDelegate app;
     app.didFinishLaunching();
-    app.open(argument);
+    open(app, argument);
     instance.onArgument = [&app](const QString& handed) {
         app.bringToFront();
-        app.open(handed);
+        open(app, handed);
     };
-    Signals::onQuit([] { QCoreApplication::exit(); });
     quitWithWindow(app.window());
     if (noDisplay)
         Desktop::savePictureAndQuit(app.window());
@@ -71,4 +82,16 @@ int main(int argc, char** argv)
     Http::shutDown();
     SerialQueue::drainAll(std::chrono::seconds(3));
     return status;
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const Successor successor;
+    const int status = run(argc, argv);
+    if (status != kWindowClosed)
+        return status;
+    successor.become("kemlin-reminder");
+    return EXIT_SUCCESS;
 }

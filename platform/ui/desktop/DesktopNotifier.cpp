@@ -1,19 +1,12 @@
 #include "ui/desktop/DesktopNotifier.h"
 
-#include "core/Clock.h"
-#include "core/MainQueue.h"
-
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
 #include <QDBusPendingReply>
 #include <QGuiApplication>
 
-#include <map>
-
 namespace {
-
-using namespace std::chrono_literals;
 
 const QString kService = "org.freedesktop.Notifications";
 const QString kPath = "/org/freedesktop/Notifications";
@@ -73,7 +66,6 @@ struct State {
     std::unique_ptr<Desktop> desktop;
     std::function<void(const DesktopNotice&)> presenter;
     std::function<void(const QVariantMap&)> clickHandler;
-    std::map<QString, Timer> scheduled;
 };
 
 State& state()
@@ -86,7 +78,6 @@ State& state()
 
 void DesktopNotifier::show(const DesktopNotice& notice)
 {
-    state().scheduled[notice.key].stop();
     if (state().presenter)
         return state().presenter(notice);
     if (!state().desktop)
@@ -94,21 +85,8 @@ void DesktopNotifier::show(const DesktopNotice& notice)
     state().desktop->show(notice);
 }
 
-void DesktopNotifier::schedule(const DesktopNotice& notice, const QDateTime& time)
-{
-    // Timers stand still while the machine sleeps, so the wall clock is asked again and again.
-    const std::chrono::milliseconds left(time.toMSecsSinceEpoch() - Clock::milliseconds());
-    state().scheduled[notice.key].start(std::clamp<std::chrono::milliseconds>(left, 0s, 30s), [notice, time] {
-        if (time.toMSecsSinceEpoch() <= Clock::milliseconds())
-            show(notice);
-        else
-            schedule(notice, time);
-    });
-}
-
 void DesktopNotifier::cancel(const QString& key)
 {
-    state().scheduled[key].stop();
     if (state().desktop)
         state().desktop->close(key);
 }

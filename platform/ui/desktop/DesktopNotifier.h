@@ -1,13 +1,12 @@
 #pragma once
 
-#include <QDateTime>
 #include <QString>
 #include <QVariantMap>
 
 #include <functional>
 
 struct DesktopNotice {
-    /// A notice replaces the shown or scheduled one with the same key.
+    /// A notice replaces the shown one with the same key.
     QString key;
     QString title;
     QString body;
@@ -19,8 +18,6 @@ struct DesktopNotice {
 namespace DesktopNotifier {
 
 void show(const DesktopNotice& notice);
-/// Shown at `time` if the app is still running then.
-void schedule(const DesktopNotice& notice, const QDateTime& time);
 void cancel(const QString& key);
 
 /// What a click on a notice does.

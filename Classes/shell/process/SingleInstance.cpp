@@ -1,4 +1,4 @@
-#include "SingleInstance.h"
+#include "process/SingleInstance.h"
 
 #include "core/Paths.h"
 
@@ -55,6 +55,8 @@ void SingleInstance::receive(QLocalSocket* caller)
             return;
         const QString argument = QString::fromUtf8(QByteArray::fromPercentEncoding(caller->readLine().trimmed()));
         caller->write("\n");
+        // The argument may end this process.
+        caller->flush();
         caller->disconnectFromServer();
         if (onArgument)
             onArgument(argument);

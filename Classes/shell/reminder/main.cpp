@@ -1,0 +1,62 @@
+#include "KLWordBookManager/KLWordBook.h"
+#include "core/NotificationCenter.h"
+#include "core/SerialQueue.h"
+#include "core/Signals.h"
+#include "core/UserDefaults.h"
+#include "process/SingleInstance.h"
+#include "process/Successor.h"
+#include "ui/desktop/DesktopNotifier.h"
+#include "wordbook/ReviewCheck.h"
+
+#include <QGuiApplication>
+
+namespace {
+
+/// Reminds until the app is called for, and answers with what: the argument of a later start, or the review. Nothing
+/// when the reminder was told to end, or no word waits any more.
+std::optional<QString> remind(int argc, char** argv)
+{
+    // A program with a connection to the display ends with the session.
+    const QGuiApplication application(argc, argv);
+    SingleInstance instance;
+    if (!instance.claim())
+        return {};
+
+    std::optional<QString> wanted;
+    const auto openApp = [&wanted](const QString& argument) {
+        wanted = argument;
+        QCoreApplication::exit();
+    };
+    instance.onArgument = openApp;
+    DesktopNotifier::setClickHandler([openApp](const QVariantMap&) { openApp(ReviewCheck::kArgument); });
+    Signals::onQuit([] { QCoreApplication::exit(); });
+
+    KLWordBook::sharedInstance().configureWithDbFileName("wordbookPro.db", {});
+    ReviewCheck review;
+    const Lifetime untilTheEnd;
+    NotificationCenter::observe(untilTheEnd, ReviewCheck::kChecked, [&review] {
+        if (!review.hasWaitingWords())
+            QCoreApplication::exit();
+    });
+    review.rebuildPlan();
+    review.startReminding();
+    QGuiApplication::exec();
+
+    DesktopNotifier::cancel(ReviewCheck::kReminder);
+    SerialQueue::drainAll(std::chrono::seconds(3));
+    UserDefaults::standard().synchronize();
+    return wanted;
+}
+
+} // namespace
+
+/// What the app becomes when its window is closed: a program of a few megabytes, for as long as words wait for review.
+int main(int argc, char** argv)
+{
+    QCoreApplication::setApplicationName("Kemlin");
+    QGuiApplication::setDesktopFileName("kemlin");
+    const Successor successor;
+    if (const auto argument = remind(argc, argv))
+        successor.become("kemlin", {*argument});
+    return EXIT_SUCCESS;
+}
