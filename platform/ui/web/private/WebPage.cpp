@@ -26,7 +26,7 @@ const QString& token()
 const char kWatcher[] = R"((() => {
     if (typeof tellWhenDrawn === 'function') return
     const own = location.protocol === 'page:'
-    const load = own ? /^\?(\d+)&/.exec(location.search)?.[1] ?? history.state?.load : null
+    const load = own ? history.state?.load ?? /^\?(\d+)&/.exec(location.search)?.[1] : null
     const tell = (kind, value) => console.debug('%1' + JSON.stringify([load, kind, value]))
     const height = () => Math.ceil(document.documentElement.getBoundingClientRect().height)
 
@@ -83,8 +83,8 @@ const char kWatcher[] = R"((() => {
 })())";
 
 const char kHost[] = R"((() => {
-    const [, load, query] = /^\?(\d+)&(.*)$/.exec(location.search) ?? []
-    if (location.protocol !== 'page:' || !load) return
+    if (location.protocol !== 'page:' || window.host) return
+    const [, load, query] = /^\?(\d+)&(.*)$/.exec(location.search)
     history.replaceState({ load }, '', location.pathname + (query && '?' + query) + location.hash)
     window.host = {
         tell: (name, value) => console.debug('%1' + JSON.stringify([load, 'message', { name, value }])),
