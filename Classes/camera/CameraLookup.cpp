@@ -11,9 +11,7 @@ void CameraLookup::open(ViewController& from)
     if (loading_)
         return;
     if (!StatManager::sharedInstance().OCRSupported(Camera::isPresent())) {
-        Alert::show(from, {},
-                    "您无法使用摄像头查词功能。本功能需要如下条件：\n\n1.iOS 4.0以上的系统\n"
-                    "2.iPhone 3GS或者iPhone 4/4S 或者iPhone 5/5c/5s设备");
+        Alert::show(from, {}, "您无法使用摄像头查词功能。\n\n没有找到摄像头，请连接后再试。");
         return;
     }
     StatManager::sharedInstance().onOCROpen();

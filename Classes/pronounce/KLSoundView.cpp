@@ -89,9 +89,9 @@ KLSoundView::~KLSoundView()
 
 void KLSoundView::appear(Timing timing)
 {
-    View* overlay = Window::shared()->layer(Window::Layer::Overlay);
-    overlay->addSubview(this);
-    setCenter(overlay->bounds().center());
+    Window::shared()->layer(Window::Layer::Overlay)->addSubview(this);
+    // The meanings are read while the word is heard, and they begin at the top left.
+    setOrigin({Metric::screenWidth - Metric::margin - width(), Toast::bottom() - height()});
     setAlpha(0);
     Animation::run(this, timing, [this] { setAlpha(1); });
 }

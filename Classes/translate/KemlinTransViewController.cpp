@@ -13,6 +13,7 @@
 #include "translate/TransResultView.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/TextInput.h"
+#include "ui/screens/Toast.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -76,6 +77,7 @@ void KemlinTransViewController::viewWillAppear(bool animated)
     BSBaseViewController::viewWillAppear(animated);
     DictStatistics::logBasicEventWithType(EventType::Show, "tab_trans");
     history_->refresh();
+    Toast::keepFree(whileActive(), [this] { return output_->buttonsTop(); });
 }
 
 void KemlinTransViewController::viewWillDisappear(bool animated)

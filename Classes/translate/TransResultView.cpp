@@ -68,6 +68,11 @@ void TransResultView::scrollToTop()
     page_->scrollToTop();
 }
 
+double TransResultView::buttonsTop() const
+{
+    return buttons_->frameInWindow().top();
+}
+
 void TransResultView::layoutSubviews()
 {
     const double barTop = height() - kBarRise;

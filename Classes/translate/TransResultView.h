@@ -26,6 +26,8 @@ public:
     void showProgress(int sentencesDone, int sentenceCount);
 
     void scrollToTop();
+    /// In the window.
+    double buttonsTop() const;
 
 protected:
     void layoutSubviews() override;

@@ -83,6 +83,11 @@ BENCHMARK_CAPTURE(Recognition, LightOnDark, [](PrintedPage& page) {
 BENCHMARK_CAPTURE(Recognition, Blurred, [](PrintedPage& page) { page.blur = 1.3; })->Apply(configure);
 BENCHMARK_CAPTURE(Recognition, Noisy, [](PrintedPage& page) { page.noise = 18; })->Apply(configure);
 BENCHMARK_CAPTURE(Recognition, Askew, slant)->Apply(configure);
+BENCHMARK_CAPTURE(Recognition, HalfInShadow, [](PrintedPage& page) { page.shadow = 0.6; })->Apply(configure);
+BENCHMARK_CAPTURE(Recognition, LightOnDarkHalfInShadow, [](PrintedPage& page) {
+    std::swap(page.ink, page.paper);
+    page.shadow = 0.6;
+})->Apply(configure);
 BENCHMARK_CAPTURE(Recognition, DimAndAllOfThat, [](PrintedPage& page) {
     slant(page);
     page.paper = {120, 112, 100};

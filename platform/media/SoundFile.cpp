@@ -14,17 +14,25 @@ void report(std::function<void()> callback)
 
 } // namespace
 
-SoundFile::SoundFile(const QString& path)
+SoundFile::SoundFile(const QString& path) : path_(path)
 {
-    // The sound system is slow to start, which a file that is replaced at once need not wait for.
-    MainQueue::post(lifetime_, [this, path] { open(path); });
+    openLater();
 }
 
 SoundFile::~SoundFile() = default;
 
-void SoundFile::open(const QString& path)
+/// The sound system is slow to start, which a file that is replaced or moved again at once need not wait for.
+void SoundFile::openLater()
 {
-    if (const QFileInfo file(path); !file.isFile() || file.size() == 0)
+    ready_ = false;
+    player_.reset();
+    lifetime_.renewLifetime();
+    MainQueue::post(lifetime_, [this] { open(); });
+}
+
+void SoundFile::open()
+{
+    if (const QFileInfo file(path_); !file.isFile() || file.size() == 0)
         return fail();
     player_ = std::make_unique<SoundOutput>();
     QMediaPlayer* player = player_.get();
@@ -42,7 +50,7 @@ void SoundFile::open(const QString& path)
         if (!ready_)
             fail();
     });
-    player->setSource(QUrl::fromLocalFile(path));
+    player->setSource(QUrl::fromLocalFile(path_));
 }
 
 void SoundFile::becomeReady()
@@ -53,17 +61,20 @@ void SoundFile::becomeReady()
     if (!ready_)
         player_->pause();
     const Time duration(player_->duration());
-    if (duration <= Time() || std::exchange(duration_, duration) == duration)
+    if (duration <= Time())
         return;
+    const bool isNews = std::exchange(duration_, duration) != duration;
     if (!std::exchange(ready_, true)) {
+        sought_ = std::min(sought_, duration_);
         // The player ends where the duration lay at its last move, which may be at zero; and it makes no move to where
         // it is.
         player_->setPosition(1);
-        seek(sought_);
+        player_->setPosition(sought_.count());
         if (playing_)
             player_->play();
     }
-    report(onReady);
+    if (isNews)
+        report(onReady);
 }
 
 void SoundFile::play()
@@ -81,13 +92,10 @@ void SoundFile::pause()
 
 void SoundFile::seek(Time position)
 {
-    sought_ = std::max(position, Time());
-    if (!ready_)
-        return;
-    sought_ = std::min(sought_, duration_);
-    if (player_->playbackState() == QMediaPlayer::StoppedState)
-        player_->pause();
-    player_->setPosition(sought_.count());
+    sought_ = std::clamp(position, Time(), duration_ > Time() ? duration_ : Time::max());
+    // Qt's player falls silent for good when it is moved a few times while it plays. A new one starts as soon.
+    if (ready_)
+        openLater();
 }
 
 SoundFile::Time SoundFile::position() const

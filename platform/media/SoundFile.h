@@ -37,12 +37,15 @@ public:
     Time duration() const { return duration_; }
 
 private:
-    void open(const QString& path);
+    void openLater();
+    void open();
     void becomeReady();
     void finish();
     void fail();
 
+    const QString path_;
     std::unique_ptr<SoundOutput> player_;
+    /// The player stands where it was sent.
     bool ready_ = false;
     bool failed_ = false;
     bool playing_ = false;

@@ -195,7 +195,7 @@ TEST_F(CameraScreen, WithoutACameraItSaysSoOrShowsTheStandInsPage)
         GTEST_SKIP() << "this machine has a camera";
     launch();
     tap("摄像头查词");
-    waitForPart("您无法使用摄像头查词功能");
+    waitForPart("没有找到摄像头");
     tap("确定");
     EXPECT_FALSE(isRecogniserLoaded());
 

@@ -64,7 +64,7 @@ TEST(WordReader, ShowsOnlyWhatTheDictionaryConfirms)
     EXPECT_EQ(headWordOf("(Remarkable),"), "remarkable");
     EXPECT_EQ(headWordOf("rcmarkable"), "remarkable");
     EXPECT_NE(headWordOf("he'll"), "hell");
-    for (const QString text : {"", "of", "a.m.", "xqzzv", "a remarkable thing"})
+    for (const QString text : {"", "of", "a.m.", "xqzzv", "a remarkable thing", "hos-"})
         EXPECT_EQ(headWordOf(text), "");
 }
 
@@ -81,6 +81,12 @@ TEST(WordReader, ReadsTheWordUnderTheCentreAndNothingInBadPictures)
     PrintedPage negative = PrintedPage::aimedAt("journey");
     std::swap(negative.ink, negative.paper);
     EXPECT_EQ(read(boxOf(negative)), "journey");
+    for (PrintedPage page : {PrintedPage::aimedAt("remarkable"), negative}) {
+        page.shadow = 0.6;
+        EXPECT_EQ(read(boxOf(page)), page.words[page.aimed]);
+    }
+    for (const QString half : {"hos-", "remem-", "moun-", "gar-", "win-"})
+        EXPECT_EQ(read(boxOf({.words = {"in", "the", half, "and"}, .aimed = 2})), half);
     const QImage box = boxOf(PrintedPage::aimedAt("remarkable"));
     EXPECT_EQ(read(box.scaledToWidth(5000, Qt::SmoothTransformation)), "remarkable");
 

@@ -73,7 +73,7 @@ TEST(LessonLinks, AreToldApart)
         {"kldict://dict/feedback", {}},
         {"https://example.org/a", {Web, "https://example.org/a"}},
         {"https://example.org/undefined", {}},
-        {"../b%20c.html?x#end", {File, "../b c.html", "end"}},
+        {"../b%20c.html?x=%26#end", {File, "../b c.html", "?x=%26#end"}},
         {"file:///etc/passwd", {}},
     };
     for (const auto& [text, link] : cases)
@@ -83,7 +83,8 @@ TEST(LessonLinks, AreToldApart)
 TEST_F(Reading, PagesTurnByButtonsLinksAndScripts)
 {
     Content content = lessonOf({"a.html", "b.html", "gone.html", "c.html"});
-    content["OEBPS/a.html"] += "<a href='c.html#end'>last</a> <iframe src='b.html'></iframe>";
+    content["OEBPS/a.html"] += "<a href='c.html?score=3&amp;name=a%26b#end'>last</a> <iframe src='b.html'></iframe>";
+    content["OEBPS/c.html"] += "<script>found = location.search + location.hash</script>";
     content.remove("OEBPS/gone.html");
     install(content);
     open();
@@ -91,7 +92,9 @@ TEST_F(Reading, PagesTurnByButtonsLinksAndScripts)
     EXPECT_TRUE(sees("1") && sees("第一课") && !sees("播放"));
     EXPECT_TRUE(waitFor("上一页")->accessibleState().disabled);
     tapInPage("a");
-    waitInPage("document.title === 'c.html' && location.hash === '#end'");
+    waitInPage("document.title === 'c.html' && found === '?score=3&name=a%26b#end'");
+    ask("location = 'c.html?again'");
+    waitInPage("found === '?again'");
     reader().onPreviousOrNext(1);
     EXPECT_TRUE(sees("4"));
 
@@ -177,6 +180,10 @@ TEST_F(OnlineReading, LinksSpeakAndLeadOut)
     tapInPage("a", "speak");
     ASSERT_TRUE(server.waitForRequests("/dictvoice"));
     EXPECT_EQ(server.requests("/dictvoice").first().query("type"), "2");
+    Files::write(folder() + "/OEBPS/text/frame.html", "<a href='speech:lamp'>speak</a>");
+    ask("frame = document.createElement('iframe'), frame.src = 'frame.html', document.body.append(frame)");
+    waitInPage("frame.contentDocument.links[0].click() === undefined");
+    ASSERT_TRUE(server.waitForRequests("/dictvoice", 2));
     tapInPage("a", "form");
     waitUntilGone("第一课");
     tap("返回");

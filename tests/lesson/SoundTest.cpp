@@ -88,13 +88,14 @@ TEST_F(Sound, GoesWhereThePageOrTheThumbSendsIt)
     EXPECT_FALSE(sees("播放"));
 }
 
-TEST_F(Sound, StopsWithTheTurnOfThePageAndWhenTheLessonIsCovered)
+TEST_F(Sound, PlaysOnWhenThePageIsTurnedAndStopsWhenTheLessonIsCovered)
 {
     openSound(600, {});
     tap("播放");
     tap("下一页");
-    tap("播放");
+    waitInPage("document.title === 'text/b.html'");
     BSMp3PlayerView& bar = player();
+    EXPECT_TRUE(bar.isPlaying());
     WebView& page = *reader().webview();
     routes().openWord(front(), "lamp");
     EXPECT_FALSE(bar.isPlaying());

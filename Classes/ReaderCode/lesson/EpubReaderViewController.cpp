@@ -211,16 +211,14 @@ void EpubReaderViewController::onPreviousOrNext(int step)
     loadPage(package_.pages[pageNumber_]);
 }
 
-void EpubReaderViewController::loadPage(const QString& file, const QString& fragment)
+void EpubReaderViewController::loadPage(const QString& file, const QString& rest)
 {
     if (!file.isEmpty() && file != package_.pages[pageNumber_] && package_.pages.contains(file))
         pageNumber_ = int(package_.pages.indexOf(file));
     bar_->showPage(pageNumber_, int(package_.pages.size()));
     pendingTurn_ = [=, this] {
         pagesPath_ = file;
-        webview_->loadFile(package_.folder, file);
-        if (!fragment.isEmpty())
-            webview_->call(this, "location.replace", {'#' + fragment});
+        webview_->loadFile(package_.folder, file, rest);
     };
     // What the page still has to send, such as an answer to be stored, would go with it.
     if (pageHasCommands_ && webview_->isLoaded())
@@ -240,9 +238,7 @@ void EpubReaderViewController::watchPage()
 {
     webview_->setPageColor(Color::card);
     webview_->onLoadStarted = [this] {
-        // The captions belong to the page that has gone.
         lastCaptionId_ = -1;
-        mp3Player_->pause();
         failure_->setHidden(true);
     };
     webview_->onLoadFailed = [this] {
@@ -259,12 +255,16 @@ void EpubReaderViewController::watchPage()
     webview_->onLink = [this](const WebView::Link& link) {
         // Without a tap, a foreign page could open a screen again each time that it is left.
         const bool isWanted = link.tapped || webview_->showsOwnPage() || Servers::isOwn(webview_->url());
-        if (!commands_->take(link) && link.isFromPage && isWanted)
-            followLink(LessonLink::parse(link.text), link.tapped);
+        if (commands_->take(link) || !link.isFromPage || !isWanted)
+            return;
+        // A frame that would show the web stays empty, and does not take the lesson's place.
+        const LessonLink wanted = LessonLink::parse(link.text);
+        if (wanted.kind != LessonLink::Kind::Web || link.tapped || !link.isFromFrame)
+            followLink(wanted, link.tapped);
     };
-    webview_->onFileWanted = [this](const QString& file, const QString& fragment) {
+    webview_->onFileWanted = [this](const QString& file, const QString& rest) {
         if (QFileInfo(file).fileName() != "undefined")
-            loadPage(file, fragment);
+            loadPage(file, rest);
     };
     webview_->shouldLoad = [this](const QUrl& url, bool tapped) {
         const LessonLink link = LessonLink::parse(url.toString(QUrl::FullyEncoded));
@@ -305,7 +305,7 @@ void EpubReaderViewController::followLink(const LessonLink& link, bool tapped)
         break;
     case File:
         if (const QString file = LessonPackage::resolve(pagesPath_, link.value); !file.isEmpty())
-            loadPage(file, link.fragment);
+            loadPage(file, link.rest);
         break;
     case None: break;
     }

@@ -47,7 +47,7 @@ private:
     void resumeReading();
     void reportProblem();
     void leaveAfterMessage();
-    void loadPage(const QString& file, const QString& fragment = {});
+    void loadPage(const QString& file, const QString& rest = {});
     void finishTurn();
     void followLink(const LessonLink& link, bool tapped);
     void pronounce(const LessonLink& link);

@@ -45,6 +45,6 @@ LessonLink LessonLink::parse(const QString& text)
     if (Http::isWebAddress(url))
         return {Web, text};
     if (url.isRelative() && url.authority().isEmpty() && !url.path().isEmpty())
-        return {File, url.path(), url.fragment()};
+        return {File, url.path(), url.toEncoded(QUrl::RemovePath)};
     return {};
 }

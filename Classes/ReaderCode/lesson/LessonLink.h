@@ -24,7 +24,8 @@ struct LessonLink {
     Kind kind = Kind::None;
     /// The word, the address, or the path as the page has written it.
     QString value;
-    QString fragment;
+    /// What follows the path: "?query#fragment", or a part of that.
+    QString rest;
 
     bool operator==(const LessonLink&) const = default;
 };

@@ -20,6 +20,7 @@ public:
 
     virtual ~Recogniser() = default;
 
-    /// The words in a picture of dark print on light ground, without the punctuation around them.
+    /// The words in a picture of dark print on light ground, without the punctuation around them, but for a hyphen at
+    /// the end.
     virtual QList<Word> read(const QImage& picture) = 0;
 };

@@ -1,5 +1,6 @@
 #include "camera/recognition/WordReader.h"
 
+#include "camera/recognition/EvenLight.h"
 #include "camera/recognition/TextLineLocator.h"
 #include "camera/recognition/WordRepair.h"
 #include "lookup/KLDictQuerier.h"
@@ -20,7 +21,7 @@ constexpr int kShortestWord = 3;
 /// Black print on white, whatever the light and the colours were; null when there is no print.
 QImage levelled(const QImage& picture)
 {
-    QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
+    QImage grey = underEvenLight(picture);
     const auto rowOf = [&](int row) { return std::span(grey.scanLine(row), grey.width()); };
     std::array<int, 256> histogram{};
     for (int row = 0; row < grey.height(); ++row) {
@@ -99,7 +100,7 @@ std::optional<KLDictWord> WordReader::entryFor(const QString& printed)
 {
     const KLDictQuerier& dictionary = KLDictQuerier::sharedInstance();
     const QString text = WordRepair::CorrectSymbol2Alpha(printed.trimmed());
-    if (text.size() < kShortestWord)
+    if (text.size() < kShortestWord || printed.trimmed().endsWith('-'))
         return {};
     // Without its apostrophe "he'll" would be another word.
     if (auto entry = dictionary.definitionOfWord(printed))

@@ -11,7 +11,8 @@ namespace WordReader {
 /// As printed; empty when there is none, or when the reading is in doubt.
 QString wordAtCentre(Recogniser& recogniser, const QImage& wordBox);
 
-/// The built-in dictionary's entry for a word as printed, if it has more than two letters.
+/// The built-in dictionary's entry for a word as printed, if it has more than two letters. None for a half that ends in
+/// a hyphen.
 std::optional<KLDictWord> entryFor(const QString& printed);
 
 } // namespace WordReader

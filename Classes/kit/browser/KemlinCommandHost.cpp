@@ -35,7 +35,7 @@ bool KemlinCommandHost::take(const WebView::Link& link)
 {
     if (!InvokedUrlCommand::isCommandLink(link.text))
         return false;
-    if (link.isFromPage && mayCommand(page_) && waiting_.size() < kMostWaiting) {
+    if (link.isFromPage && !link.isFromFrame && mayCommand(page_) && waiting_.size() < kMostWaiting) {
         waiting_.push_back({link.text, page_.currentPage()});
         if (waiting_.size() == 1)
             runNext();

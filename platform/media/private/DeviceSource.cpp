@@ -12,12 +12,12 @@ namespace {
 /// A device that another program holds may open without an error and then say nothing.
 constexpr std::chrono::seconds kLongestSilence{8};
 
-/// Print needs pixels, but not more than full HD has, and not at the price of a jerky preview.
+/// Words are read as well from 720 lines as from more, which are slow to convert. Fewer frames would jerk.
 QCameraFormat bestFormat(const QCameraDevice& device)
 {
     const auto merit = [](const QCameraFormat& format) {
         const int lines = format.resolution().height();
-        return std::tuple(format.maxFrameRate() >= 20, lines <= 1080 ? lines : -lines);
+        return std::tuple(format.maxFrameRate() >= 20, lines <= 720 ? lines : -lines);
     };
     const QList<QCameraFormat> formats = device.videoFormats();
     return formats.isEmpty() ? QCameraFormat() : *std::ranges::max_element(formats, {}, merit);

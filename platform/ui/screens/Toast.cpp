@@ -16,6 +16,11 @@ constexpr double kWidestText = Metric::screenWidth - 4 * Metric::margin;
 QPointer<View> toast;
 QPointer<View> activity;
 
+struct {
+    std::optional<Owner> owner;
+    std::function<double()> top;
+} kept;
+
 /// Puts a new pill, without a place yet, in the stead of the one in `slot`. `indent` is left free before the text.
 View* replacePill(QPointer<View>& slot, const QString& text, double indent)
 {
@@ -42,15 +47,27 @@ View* replacePill(QPointer<View>& slot, const QString& text, double indent)
 
 } // namespace
 
+double Toast::bottom()
+{
+    double bottom = Metric::screenHeight - kAboveBottom;
+    if (ViewController* screen = Window::shared()->visibleScreen())
+        bottom = std::min(bottom, screen->view()->frame().bottom() - Metric::margin);
+    if (kept.owner && kept.owner->alive())
+        bottom = std::min(bottom, kept.top() - Metric::margin);
+    return bottom;
+}
+
+void Toast::keepFree(Owner owner, std::function<double()> top)
+{
+    kept = {owner, std::move(top)};
+}
+
 void Toast::show(const QString& text, std::chrono::milliseconds stay, std::optional<QPointF> center)
 {
     if (!Window::shared() || text.isEmpty())
         return;
     View* pill = replacePill(toast, text, 0);
-    double bottom = Metric::screenHeight - kAboveBottom;
-    if (ViewController* screen = Window::shared()->visibleScreen())
-        bottom = std::min(bottom, screen->view()->frame().bottom() - Metric::margin);
-    pill->setCenter(center.value_or(QPointF(Metric::screenWidth / 2, bottom - pill->height() / 2)));
+    pill->setCenter(center.value_or(QPointF(Metric::screenWidth / 2, bottom() - pill->height() / 2)));
     MainQueue::after(pill, stay, [pill] {
         Animation::run(
             pill, Motion::fade, [pill] { pill->setAlpha(0); }, [pill](bool) { pill->dispose(); });

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Lifetime.h"
+
 #include <QPointF>
 #include <QString>
 
@@ -12,8 +14,13 @@ namespace Toast {
 inline constexpr std::chrono::milliseconds kBrief{1000};
 inline constexpr std::chrono::milliseconds kLasting{3000};
 
-/// `center` is in the window; without it the toast stands 75 above the bottom, and clear of any toolbar.
+/// `center` is in the window; without it the toast stands on `bottom()`.
 void show(const QString& text, std::chrono::milliseconds stay = kBrief, std::optional<QPointF> center = {});
+
+/// The lowest line in the window for toasts and badges: 75 above its bottom, and clear of any toolbar.
+double bottom();
+/// While `owner` lives, that line is not below `top`, which is in the window either: for buttons that must stay free.
+void keepFree(Owner owner, std::function<double()> top);
 
 /// The app-wide sign that something is being waited for: the ring and a text, until it is hidden.
 void showActivity(const QString& text);

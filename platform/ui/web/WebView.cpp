@@ -83,10 +83,14 @@ WebView::~WebView()
 
 // ---- Loading
 
-void WebView::loadFile(const QString& folder, const QString& file)
+void WebView::loadFile(const QString& folder, const QString& file, const QString& rest)
 {
     source_.renewLifetime();
-    open(WebEngine::files().addressOfFile({folder, scripts_ == Scripts::Off, lane, showsWebPictures}, file));
+    const QUrl place(rest);
+    QUrl url = WebEngine::files().addressOfFile({folder, scripts_ == Scripts::Off, lane, showsWebPictures}, file);
+    url.setQuery(place.query(QUrl::FullyEncoded));
+    url.setFragment(place.fragment(QUrl::FullyEncoded));
+    open(url);
 }
 
 void WebView::loadHtml(const QString& html, const QString& folder, const QString& base)
@@ -111,8 +115,9 @@ void WebView::open(const QUrl& url)
 {
     leavingSite_ |= Http::isWebAddress(this->url()) && this->url().authority() != url.authority();
     wanted_ = url;
+    // The page drops this number from its address before its own scripts run.
     if (showsOwnPage())
-        wanted_.setQuery(QString::number(++lastTicket_));
+        wanted_.setQuery(QString::number(++lastTicket_) + '&' + url.query(QUrl::FullyEncoded));
     // The engine takes the address that it has for nothing new.
     const bool again = this->url() == wanted_;
     beginLoad();
@@ -124,8 +129,11 @@ void WebView::open(const QUrl& url)
 
 void WebView::reload()
 {
-    if (!wanted_.isEmpty())
-        open(wanted_);
+    QUrl url = wanted_;
+    if (showsOwnPage())
+        url.setQuery(url.query(QUrl::FullyEncoded).section('&', 1));
+    if (!url.isEmpty())
+        open(url);
 }
 
 void WebView::stopLoading()
@@ -246,7 +254,7 @@ bool WebView::mayNavigate(const QUrl& url, bool tapped, bool mainFrame)
         return true;
     if (showsOwnPage() || !Http::isWebAddress(url)) {
         // A page from the web has reported its own links itself, so that they never get here.
-        const Link link{url.toEncoded(), tapped, mainFrame && showsOwnPage() && !leavingSite_};
+        const Link link{url.toEncoded(), tapped, showsOwnPage() && !leavingSite_, !mainFrame};
         MainQueue::post(load_, [this, link] { reportLink(link); });
         return false;
     }
@@ -263,8 +271,10 @@ bool WebView::mayOpenFile(const QUrl& url, bool mainFrame)
 {
     if (!onFileWanted || !showsOwnPage() || leavingSite_ || url.host() != wanted_.host())
         return false;
-    if (mainFrame)
-        MainQueue::post(load_, [report = onFileWanted, url] { report(url.path().mid(1), url.fragment()); });
+    if (mainFrame) {
+        const QString rest = url.toEncoded(QUrl::RemoveScheme | QUrl::RemoveAuthority | QUrl::RemovePath);
+        MainQueue::post(load_, [report = onFileWanted, url, rest] { report(url.path().mid(1), rest); });
+    }
     return !mainFrame;
 }
 

@@ -27,8 +27,11 @@ public:
         QString text;
         /// False when a script of the page went there.
         bool tapped = true;
-        /// False when it may be someone else's than the page at `url()`: a frame's, or that of a site being left.
+        /// False when it may be someone else's than the page at `url()`: a foreign frame's, or that of a site being
+        /// left.
         bool isFromPage = true;
+        /// From a frame of an own page, which shows a file of the same folder.
+        bool isFromFrame = false;
     };
 
     /// Before the application object exists. Scripts can reach `onLink` only by the schemes that are named here.
@@ -46,8 +49,8 @@ public:
     /// Lets an own page with scripts off show pictures from the web.
     bool showsWebPictures = false;
 
-    /// `file` is a path inside `folder`.
-    void loadFile(const QString& folder, const QString& file);
+    /// `file` is a path inside `folder`, and `rest` what follows it in a link: "?query#fragment", or a part of that.
+    void loadFile(const QString& folder, const QString& file, const QString& rest = {});
     /// Of any size. It stands in `base`, a folder inside `folder`, and may refer to all of `folder`.
     void loadHtml(const QString& html, const QString& folder = {}, const QString& base = {});
     /// http and https only; anything else fails.
@@ -83,7 +86,7 @@ public:
     /// Every other link, none of which is followed.
     std::function<void(const Link&)> onLink;
     /// A script of an own page wants to go to a file of its folder. Where this is set, frames may show such files too.
-    std::function<void(const QString& file, const QString& fragment)> onFileWanted;
+    std::function<void(const QString& file, const QString& rest)> onFileWanted;
 
     // ---- Scripts
 

@@ -32,6 +32,20 @@ void blurAlong(QImage& image, QPoint direction, double deviation)
     }
 }
 
+/// The edge is soft, and leans by a quarter.
+void castShadow(QImage& image, double share)
+{
+    constexpr double kEdge = 30;
+    for (int y = kSpoilt.top(); y <= kSpoilt.bottom(); ++y) {
+        for (int x = kSpoilt.left(); x <= kSpoilt.right(); ++x) {
+            const QPointF way = QPointF(x, y) - QRectF(PrintedPage::kWordBox).center();
+            const double light = 1 - share * std::clamp(0.5 + (way.x() + way.y() / 4) / kEdge, 0.0, 1.0);
+            const QRgb pixel = image.pixel(x, y);
+            image.setPixel(x, y, qRgb(qRed(pixel) * light, qGreen(pixel) * light, qBlue(pixel) * light));
+        }
+    }
+}
+
 void addNoise(QImage& image, double deviation, unsigned seed)
 {
     std::mt19937 random(seed);
@@ -105,6 +119,8 @@ QImage PrintedPage::photograph() const
         blurAlong(frame, {1, 0}, blur);
         blurAlong(frame, {0, 1}, blur);
     }
+    if (shadow > 0)
+        castShadow(frame, shadow);
     if (noise > 0)
         addNoise(frame, noise, aimed);
     return frame;

@@ -24,6 +24,8 @@ struct PrintedPage {
     /// Standard deviations, in pixels and in grey levels.
     double blur = 0;
     double noise = 0;
+    /// How much light a shadow takes away whose edge runs through the aimed word.
+    double shadow = 0;
 
     QImage photograph() const;
 };

@@ -3,9 +3,15 @@ const byId = id => document.getElementById(id)
 const two = number => String(Math.floor(number)).padStart(2, '0')
 const captions = lesson.spans.map(({ start }, id) => ({ id, time: `${two(start / 60000)}:${two(start / 1000 % 60)}.${two(start % 1000 / 10)}` }))
 
+// The sound of the page before plays on, and could not be stopped without its bar.
+const silence = () => {
+  send('pauseAudioPlayer')
+  send('dismissAudioPlayer')
+}
+
 const pages = {
   intro() {
-    send('dismissAudioPlayer')
+    silence()
     for (const button of all('.bookmark')) bindBookmark(button, button.dataset.word)
   },
 
@@ -91,7 +97,7 @@ const pages = {
   },
 
   async summary() {
-    send('dismissAudioPlayer')
+    silence()
     const next = byId('next')
     if (next && dictIos.bookInfo?.ids.includes(lesson.next))
       Object.assign(next, { disabled: false, onclick: () => sendTexts('openBook', lesson.next) })

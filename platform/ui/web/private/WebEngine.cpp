@@ -41,6 +41,8 @@ WebEngineView {
     settings.errorPageEnabled: false
     settings.showScrollBars: false
     settings.unknownUrlSchemePolicy: WebEngineSettings.DisallowUnknownUrlSchemes
+    // A page under another screen runs on, as does one that has been left, until it is deleted.
+    audioMuted: !visible || !Window.window
     // Without one, a long touch on text crashes.
     touchHandleDelegate: Item {}
 

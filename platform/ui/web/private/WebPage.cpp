@@ -26,7 +26,8 @@ const QString& token()
 const char kWatcher[] = R"((() => {
     if (typeof tellWhenDrawn === 'function') return
     const own = location.protocol === 'page:'
-    const tell = (kind, value) => console.debug('%1' + JSON.stringify([own ? location.search : null, kind, value]))
+    const load = own ? history.state?.load ?? /^\?(\d+)&/.exec(location.search)?.[1] : null
+    const tell = (kind, value) => console.debug('%1' + JSON.stringify([load, kind, value]))
     const height = () => Math.ceil(document.documentElement.getBoundingClientRect().height)
 
     // What is laid out now is on the screen for sure only three frames later. A script that knows better
@@ -81,9 +82,14 @@ const char kWatcher[] = R"((() => {
     }))
 })())";
 
-const char kHost[] = R"(if (location.protocol === 'page:') window.host = {
-    tell: (name, value) => console.debug('%1' + JSON.stringify([location.search, 'message', { name, value }]))
-})";
+const char kHost[] = R"((() => {
+    if (location.protocol !== 'page:' || window.host) return
+    const [, load, query] = /^\?(\d+)&(.*)$/.exec(location.search)
+    history.replaceState({ load }, '', location.pathname + (query && '?' + query) + location.hash)
+    window.host = {
+        tell: (name, value) => console.debug('%1' + JSON.stringify([load, 'message', { name, value }])),
+    }
+})())";
 
 } // namespace
 
@@ -153,8 +159,9 @@ bool WebPage::mayNavigate(const QUrl& url, bool tapped, bool redirected, bool ma
         later([url](WebView& view) { view.endLoadWithLink(url); });
         return false;
     }
-    // The engine takes a script that sets the address for a tap too. An own page's real taps never get this far.
-    tapped = tapped && !view_->showsOwnPage() && std::exchange(view_->wasPressed_, false);
+    // The engine takes a script that sets the address for a tap too. An own page's real taps get this far only from its
+    // frames.
+    tapped = tapped && !(view_->showsOwnPage() && mainFrame) && std::exchange(view_->wasPressed_, false);
     return view_->mayNavigate(url, tapped, mainFrame);
 }
 
@@ -209,7 +216,8 @@ void WebPage::heard(const QString& text, bool isError)
         return;
     later([report = Json::parse(text.sliced(token().size()).toUtf8())](WebView& view) {
         // An own page names the load that it comes from.
-        const bool current = view.showsOwnPage() ? report[0] == '?' + view.wanted_.query() : report[0].isNull();
+        const bool current =
+            view.showsOwnPage() ? report[0] == view.wanted_.query().section('&', 0, 0) : report[0].isNull();
         if (current)
             view.hear(report[1].toString(), report[2]);
     });
