@@ -41,7 +41,7 @@ public:
 
 DailySentenseViewController::DailySentenseViewController(IndexDataItem item) : item_(std::move(item))
 {
-    setCustomTitle("每日一句");
+    setTitle("每日一句");
     setHidesTabBar(true);
     hideAds();
 }

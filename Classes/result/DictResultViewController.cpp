@@ -109,7 +109,7 @@ void DictResultViewController::viewDidLoad()
     if (style_ == Style::Search)
         addSearchViews();
     else
-        setCustomTitle("单词释义");
+        setTitle("单词释义");
 }
 
 void DictResultViewController::addResultList()

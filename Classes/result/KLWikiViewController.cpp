@@ -46,7 +46,7 @@ void KLWikiViewController::viewDidLoad()
 {
     BSBaseViewController::viewDidLoad();
     view()->setBackgroundColor(Color::page);
-    setCustomTitle(titleOf(request_));
+    setTitle(titleOf(request_));
 
     webView_ = view()->add<DictResultWebView>(DictResultWebView::Form::Full);
     webView_->setAccessibleName("全文");
@@ -109,7 +109,7 @@ void KLWikiViewController::receive(const DictAnswer& answer)
 void KLWikiViewController::renderResult(const DictAnswer& answer)
 {
     if (const QString input = answer.json["input"].toString(); input.startsWith(kWikiTermPrefix))
-        setCustomTitle(wikiTitle(input.mid(kWikiTermPrefix.size())));
+        setTitle(wikiTitle(input.mid(kWikiTermPrefix.size())));
     if (request_.kind == Request::Kind::Wiki && answer.status == DictAnswer::Status::Found) {
         workQueue().post([word = kWikiTermPrefix + request_.query, json = answer.text()] {
             KLDictHistory::sharedInstance().addWordWithJsonDefinition(word, json);

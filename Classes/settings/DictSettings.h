@@ -53,19 +53,16 @@ public:
     /// The nickname.
     const EchoedSetting authUserName{"kAuthUserName"};
     const Setting<QString> userImageUrl{"kUserImageUrl"};
-    const Setting<QString> userEmail{"kUserEmail"};
+    /// Accounts are named by their addresses.
+    QString userEmail() const { return authUserId(); }
 
     bool isLoggedIn() const { return !authServerPC().isEmpty(); }
     /// Who logged in last; the nickname while that has never been recorded.
     QString lastLoginUser() const;
     void setLastLoginUser(const QString& user) const;
 
-    // Wordbook: the library reads and writes these keys too
+    /// Whose words are on show. The wordbook's library keeps it up to date, too.
     const Setting<QString> currentUser{"default_key_current_user"};
-    /// Seconds since 1970; 0 for never.
-    const Setting<double> syncWordTime{"kSyncWordTime"};
-    const Setting<int> syncWordNum{"kSyncWordNum"};
-    const Setting<bool> wordAddToReviewPlanAuto{"default_key_kl_auto_add_rem"};
 
 private:
     DictSettings() = default;

@@ -158,7 +158,7 @@ void KLPlayWordsViewController::changeMode(Mode mode)
 {
     mode_ = mode;
     stopTimers();
-    setCustomTitle(titleOf(mode));
+    setTitle(titleOf(mode));
     showControls(mode != Mode::Playing);
     updateWordCard();
     if (mode == Mode::Playing)
@@ -298,8 +298,9 @@ void KLPlayWordsViewController::asyncPronounce()
                                                                             : "wordbook_card_pronounce_local");
         WebMp3Player::sharedInstance().play(accent);
     };
-    addOperation([word = words_[index_].word] { return KLDictQuerier::sharedInstance().getUkAccentOfWord(word); },
-                 whileActive().guard(pronounce));
+    workQueue().run(
+        whileActive(), [word = words_[index_].word] { return KLDictQuerier::sharedInstance().getUkAccentOfWord(word); },
+        pronounce);
 }
 
 void KLPlayWordsViewController::gotoDict()

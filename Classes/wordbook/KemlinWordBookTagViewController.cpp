@@ -14,7 +14,7 @@ KemlinWordBookTagViewController::KemlinWordBookTagViewController(const QStringLi
 void KemlinWordBookTagViewController::viewDidLoad()
 {
     BSTableViewController::viewDidLoad();
-    setCustomTitle("选择分类");
+    setTitle("选择分类");
     navigationBar()->setLeftItem(
         NavigationBar::iconButton(Picture::named("dict_cancel"), "取消", [this] { dismiss(); }));
 }

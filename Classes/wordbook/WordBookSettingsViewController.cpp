@@ -15,7 +15,7 @@ WordBookSettingsViewController::WordBookSettingsViewController()
 void WordBookSettingsViewController::viewDidLoad()
 {
     BSBaseViewController::viewDidLoad();
-    setCustomTitle("单词本设置");
+    setTitle("单词本设置");
     auto* list = view()->add<SettingsList>();
     list->fillSuperview();
 

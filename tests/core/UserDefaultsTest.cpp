@@ -73,11 +73,11 @@ TEST(UserDefaults, AFullDiskKeepsTheFileAndTheChangeIsWrittenLater)
 TEST(DictSettings, NeverWritesOverWhatTheWordbookStoredAndSurvivesOddValues)
 {
     const auto& settings = DictSettings::sharedInstance();
-    settings.syncWordTime.set(1);
-    UserDefaults::standard().set("kSyncWordTime", 2.5);
+    settings.currentUser.set("ann");
+    UserDefaults::standard().set("default_key_current_user", "bob");
     UserDefaults::standard().set("default_key_query_language", 17);
     ASSERT_TRUE(settings.saveSettings());
-    EXPECT_EQ(PropertyList::read(Paths::preferences("defaults.plist")).toMap()["kSyncWordTime"], 2.5);
+    EXPECT_EQ(PropertyList::read(Paths::preferences("defaults.plist")).toMap()["default_key_current_user"], "bob");
     EXPECT_EQ(settings.queryLanguage(), QueryLanguage::English);
 }
 

@@ -110,12 +110,10 @@ QString serviceHost()
 
 void clearAccount(const DictSettings& settings)
 {
-    for (const auto* field : {&settings.authServerPC, &settings.authUserId, &settings.userImageUrl, &settings.userEmail,
-                              &settings.currentUser})
+    for (const auto* field :
+         {&settings.authServerPC, &settings.authUserId, &settings.userImageUrl, &settings.currentUser})
         field->clear();
     settings.authUserName.clear();
-    settings.syncWordNum.set(0);
-    settings.syncWordTime.set(0);
 }
 
 } // namespace
@@ -203,7 +201,6 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
     take("userid", settings.authUserId);
     take("username", settings.authUserName);
     take("imageurl", settings.userImageUrl);
-    settings.userEmail.set(settings.authUserId());
     settings.currentUser.set(settings.authUserId());
     if (!Json::text(account[kToken]).isEmpty())
         tokenIssuer().set(serviceHost());

@@ -7,10 +7,10 @@
 
 namespace {
 
-const Setting<QString> kUrl{"AdUrlUserDefaultKey"};
-const Setting<QString> kServer{"default_key_ad_animation_from"};
-const Setting<QDateTime> kStart{"AdPlayStartDateUserDefaultKey"};
-const Setting<QDateTime> kEnd{"AdPlayEndDateUserDefaultDey"};
+const Setting<QString> pageUrl{"AdUrlUserDefaultKey"};
+const Setting<QString> givenBy{"default_key_ad_animation_from"};
+const Setting<QDateTime> playsFrom{"AdPlayStartDateUserDefaultKey"};
+const Setting<QDateTime> playsUntil{"AdPlayEndDateUserDefaultDey"};
 
 QDateTime getDateFromString(const QJsonValue& value)
 {
@@ -37,17 +37,17 @@ std::optional<AdWebViewShowStrategy> AdWebViewShowStrategy::paraseToStrategyWith
 
 AdWebViewShowStrategy AdWebViewShowStrategy::loadStrategyFromLocal()
 {
-    if (kServer() != Servers::address(Server::Dictionary))
+    if (givenBy() != Servers::address(Server::Dictionary))
         return {};
-    return {kUrl(), kStart(), kEnd()};
+    return {pageUrl(), playsFrom(), playsUntil()};
 }
 
 void AdWebViewShowStrategy::saveStrategy() const
 {
-    kServer.set(Servers::address(Server::Dictionary));
-    kUrl.set(htmlUrl);
-    store(kStart, startDate);
-    store(kEnd, endDate);
+    givenBy.set(Servers::address(Server::Dictionary));
+    pageUrl.set(htmlUrl);
+    store(playsFrom, startDate);
+    store(playsUntil, endDate);
 }
 
 bool AdWebViewShowStrategy::isPlayDate() const

@@ -28,7 +28,7 @@ constexpr Timing kFadeOut{640ms, QEasingCurve::Linear};
 constexpr auto kLongestLoad = 15s;
 constexpr qint64 kLargestPage = 4 << 20;
 
-const Setting<QDateTime> kLastPlay{"LastPlayDateStrUserDefaultKey"};
+const Setting<QDateTime> lastPlay{"LastPlayDateStrUserDefaultKey"};
 
 QString pagePath()
 {
@@ -47,8 +47,7 @@ QString readPage()
 bool isDue()
 {
     const auto plan = AdWebViewShowStrategy::loadStrategyFromLocal();
-    const bool playedToday =
-        kLastPlay.isSet() && Clock::local(kLastPlay().toMSecsSinceEpoch()).date() == Clock::today();
+    const bool playedToday = lastPlay.isSet() && Clock::local(lastPlay().toMSecsSinceEpoch()).date() == Clock::today();
     return !plan.htmlUrl.isEmpty() && (AdSettings::willingForWatchAd() || (plan.isPlayDate() && !playedToday));
 }
 
@@ -168,7 +167,7 @@ void KLADWebViewController::play()
     beginAppearance(true, false);
     endAppearance(false);
     adStartDate_ = Clock::milliseconds();
-    kLastPlay.set(Clock::now());
+    lastPlay.set(Clock::now());
     DictStatistics::logBasicEventWithType(EventType::Show, "homepage_ad_show");
 
     MainQueue::after(showing_, kPlayTime, [this] {

@@ -27,8 +27,8 @@ constexpr int kLongBootAdsPerDay = 3;
 constexpr qint64 kLargestReply = 256 << 10;
 constexpr qsizetype kMostAds = 32;
 
-const Setting<QString> kBootAdDay{"show_boot_ad_date"};
-const Setting<int> kBootAdsOfDay{"show_boot_ad_time"};
+const Setting<QString> bootAdDay{"show_boot_ad_date"};
+const Setting<int> bootAdsOfDay{"show_boot_ad_time"};
 
 QString listPath(bool isBoot)
 {
@@ -223,9 +223,9 @@ std::optional<KLAdsManager::BootAd> KLAdsManager::getBootAd()
         AdPictures::downloadImageForAd(missingPicture_, *ad);
         return {};
     }
-    const int shown = kBootAdDay() == KLUtils::getToday() ? kBootAdsOfDay() : 0;
-    kBootAdDay.set(KLUtils::getToday());
-    kBootAdsOfDay.set(shown + 1);
+    const int shown = bootAdDay() == KLUtils::getToday() ? bootAdsOfDay() : 0;
+    bootAdDay.set(KLUtils::getToday());
+    bootAdsOfDay.set(shown + 1);
     return BootAd{*ad, shown < kLongBootAdsPerDay ? 3s : 1s};
 }
 

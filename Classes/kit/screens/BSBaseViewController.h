@@ -11,9 +11,9 @@ class Spinner;
 /// Requests go through core's Http with the screen as their owner.
 class BSBaseViewController : public ViewController {
 public:
-    /// `begin` on the main thread (queued, never inside this call), `operation` on the work queue, then `finish` on the
-    /// main thread with what the operation returned. The operation captures values, never `this`: it runs even when
-    /// the screen has gone.
+    /// workQueue().run() with a step before it: `begin` on the main thread (queued, never inside this call),
+    /// `operation` on the work queue, then `finish` on the main thread with what the operation returned. The operation
+    /// captures values, never `this`: it runs even when the screen has gone.
     template <class Operation, class Finish>
     void addOperation(std::function<void()> begin, Operation operation, Finish finish)
     {
@@ -34,6 +34,7 @@ public:
     void push(std::shared_ptr<ViewController> screen, bool animated = true);
     void dissmissSelfAnimated(bool animated = true);
 
+    /// What a screen has to say. It may choose the place; all others say it through `Toast::show`.
     virtual void showToast(const QString& text);
     void showToastAtPoint(const QString& text, QPointF pointInView);
     void showLongToast(const QString& text);
@@ -46,7 +47,6 @@ public:
     void stopWaiting();
     void alert(const QString& title, const QString& message);
 
-    void setCustomTitle(const QString& title) { setTitle(title); }
     /// These hold for this screen only: the bar comes and goes as screens do.
     void hideTabBarAnimated(bool animated) { setHidesTabBar(true, animated); }
     void showTabBarAnimated(bool animated) { setHidesTabBar(false, animated); }

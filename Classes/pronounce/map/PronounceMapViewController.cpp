@@ -30,7 +30,7 @@ PronounceMapViewController::PronounceMapViewController(QList<RecordingSection> s
 void PronounceMapViewController::viewDidLoad()
 {
     BSBaseViewController::viewDidLoad();
-    setCustomTitle("全球发音");
+    setTitle("全球发音");
     view()->setClipsToBounds(true);
     mapView_ = view()->add<MapView>();
     mapView_->fillSuperview();

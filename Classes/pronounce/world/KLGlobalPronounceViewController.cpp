@@ -87,7 +87,7 @@ KLGlobalPronounceViewController::KLGlobalPronounceViewController(const QString& 
 void KLGlobalPronounceViewController::viewDidLoad()
 {
     BSTableViewController::viewDidLoad();
-    setCustomTitle("全球发音");
+    setTitle("全球发音");
     tableView()->setBackgroundColor(Color::page);
     tableView()->setSeparator(Color::clear);
     btnMap_ = NavigationBar::iconButton(Picture::named("icon_map"), "在地图上查看", [this] { actionGoToMap(); });

@@ -5,6 +5,8 @@
 #include <QString>
 
 /// The text ad of one position, fetched at most once an hour. Main thread.
+///
+/// Nothing calls it yet: no screen has a place for a text ad.
 class DictAdsController {
 public:
     /// Posted when a text has come, with the position under "adPos".

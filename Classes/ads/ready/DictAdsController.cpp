@@ -1,4 +1,4 @@
-#include "ads/client/DictAdsController.h"
+#include "adsready/DictAdsController.h"
 
 #include "core/Clock.h"
 #include "core/Http.h"
