@@ -264,6 +264,19 @@ window.section = (() => {
             return pageCount() - 1
         },
 
+        // Where the words stand now with which pages of other sizes began. Each is given as its size and as so many
+        // pages from an id on.
+        pagesNow(formerPages) {
+            const { dataset } = document.documentElement
+            const { fontSize } = dataset
+            const places = formerPages.map(([size, id, page]) => {
+                dataset.fontSize = size
+                return this.placeOfPage(pageOf(elementOf(id)) + page)
+            })
+            dataset.fontSize = fontSize
+            return places.map(place => this.pageOfPlace(place))
+        },
+
         // Hits count from 0, in the order of the text.
         pageOfHit(order) {
             const all = hits()

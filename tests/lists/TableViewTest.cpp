@@ -144,6 +144,16 @@ TEST_F(Table, InsertedRowsFadeInAndEndInTheirPlaces)
     EXPECT_EQ(table->cellForRow({0, 2})->alpha(), 1);
 }
 
+TEST_F(Table, ThousandsOfNewRowsNeedNoCellsButThoseInSight)
+{
+    fill({{{}, {"a"}}});
+    sections[0].rows += numbered("row", 5000);
+    table->insertRows({0, 1}, 5000);
+    waitForRest();
+    EXPECT_LT(cells.size(), 30);
+    EXPECT_EQ(topOf("row0"), 44);
+}
+
 TEST_F(Table, AScreensOwnCellStaysInTheWindowThroughScrollingAndReloads)
 {
     QObject screen;

@@ -59,10 +59,12 @@ protected:
     {
         return book ? book->sectionWithPageIndex(page, infoSourceLayout()) : nullptr;
     }
+    bool infoSourceCanJumpBack() override { return pageBefore.has_value(); }
 
     Column entry;
     std::unique_ptr<NRBookInfo> book;
     int page = 0;
+    std::optional<int> pageBefore;
     bool loading = false;
     /// What the delegate has heard.
     QStringList heard;

@@ -8,7 +8,12 @@ class Contents : public BookTest, public NRBookCatalogDelegate {
 protected:
     bool catalogControllerPageIndexSelected(NRBookCatalogController&, int target, const Section* section) override
     {
-        heard.append(QString("%1 %2").arg(target).arg(section ? section->id : "bookmark"));
+        heard.append(QString("%1 %2").arg(target).arg(section->id));
+        return !loading;
+    }
+    bool catalogControllerBookmarkSelected(NRBookCatalogController&, const Bookmark& bookmark) override
+    {
+        heard.append(bookmark.indexId);
         return !loading;
     }
     void catalogControllerContinueButtonPressed(NRBookCatalogController&) override { heard.append("close"); }
@@ -79,16 +84,8 @@ TEST_F(Contents, ListsBookmarksByTheirPageInTheBook)
     const int marked = section.pages(infoSourceLayout()).offset + 4;
     waitFor(QString("%1页").arg(marked + 1));
     takePicture("bookmarks-night");
-
-    // The section before it is measured while the list is on show.
-    const Section& before = *book->sectionsArray()[0];
-    QList<int> starts;
-    for (const QString& id : before.originalIds)
-        starts.append(firstPageOf(id));
-    const int longer = before.pages(infoSourceLayout()).count + 7;
-    ASSERT_TRUE(book->updateSectionPagesWithOriginalIds(before.id, starts, longer, infoSourceLayout()));
     tap("2024-03-09 13:05:00");
-    EXPECT_THAT(heard, ElementsAre(QString("%1 bookmark").arg(marked + 7), "close"));
+    EXPECT_THAT(heard, ElementsAre("id", "close"));
 }
 
 } // namespace

@@ -44,7 +44,12 @@ protected:
     void operateControllerBookmarkOperated(Controller&) override { heard.append("bookmark"); }
     void operateControllerJumpToPageIndex(Controller&, int target) override
     {
-        page = target;
+        pageBefore = std::exchange(page, target);
+        overlay->uiRefreshReadProgressWithForcePageIndex(-1);
+    }
+    void operateControllerJumpBack(Controller&) override
+    {
+        page = *std::exchange(pageBefore, std::nullopt);
         overlay->uiRefreshReadProgressWithForcePageIndex(-1);
     }
     void operateControllerWillChangeFontSize(Controller&, int from, int to) override { hearSize("will", from, to); }
@@ -180,6 +185,11 @@ TEST_F(Overlay, TheSliderNamesItsPlaceReachesTheLastPageAndLeadsBackOnce)
     EXPECT_TRUE(sees(QString("%1页").arg(pageCount())));
     takePicture("overlay-progress");
 
+    tap(slider);
+    EXPECT_EQ(page, (pageCount() - 1) / 2) << "beside the thumb a touch brings it there";
+    tap(slider);
+    EXPECT_EQ(page, (pageCount() - 1) / 2) << "and on the thumb it does nothing";
+    page = 7;
     drag(slider->frameInWindow().center(), {319, slider->frameInWindow().center().y()});
     EXPECT_EQ(page, pageCount() - 1);
     EXPECT_FALSE(sees("第30章 上岛"));

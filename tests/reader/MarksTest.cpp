@@ -163,6 +163,15 @@ TEST_P(Selecting, ADoubleClickTakesTheWordAndItsEndsCanBeMoved)
     tapAt({305, 200}, 2);
     waitForPage();
     EXPECT_EQ(pages().currentPage(), 5);
+
+    // Until one has rested there.
+    const QPointF place = placeOf("Nothing").center();
+    tapAt(place);
+    EXPECT_FALSE(waitUntil([] { return pages().currentPage() < 4; }, std::chrono::milliseconds(1500)));
+    tapAt(place, 2);
+    waitFor("词典");
+    EXPECT_EQ(selected(), "Nothing");
+    EXPECT_EQ(pages().currentPage(), 4);
 }
 
 TEST_F(Marks, FootnotesOpenInABubbleAndWebLinksInTheBrowser)

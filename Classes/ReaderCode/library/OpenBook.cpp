@@ -39,6 +39,8 @@ CatalogType OpenBook::marksType() const
 
 void OpenBook::toStoredForm(BookPosition& position) const
 {
+    if (position.isOriginalSection)
+        return;
     const PageLayout layout = position.layout();
     int& page = position.page(layout.orientation);
     position.page(other(layout.orientation)) = -1;
@@ -50,7 +52,6 @@ void OpenBook::toStoredForm(BookPosition& position) const
     }
 }
 
-/// Fills in the pages of both orientations. False when the section is gone.
 bool OpenBook::toReadersForm(BookPosition& position, int fontSize) const
 {
     const PageLayout stored = position.layout();
@@ -68,11 +69,25 @@ bool OpenBook::toReadersForm(BookPosition& position, int fontSize) const
         const int moved = layout == stored ? bookPage : map_.calculatePageMapping(bookPage, stored, layout);
         position.page(orientation) = std::clamp(moved, pages.offset, pages.last()) - pages.offset;
     }
+    const auto found = pagesFound_.find({position.sectionId, page, stored.fontSize, fontSize});
+    if (found != pagesFound_.end() && stored.orientation == Orientation::Portrait)
+        position.portraitPage = found->second;
     position.chapterId = place->section->parentId;
     position.sectionId = place->section->id;
     position.fontSize = fontSize;
     position.isOriginalSection = false;
     return true;
+}
+
+bool OpenBook::isPageToBeFound(const BookPosition& stored, int fontSize) const
+{
+    return stored.isOriginalSection && stored.portraitPage >= 0 && stored.fontSize != fontSize &&
+           !pagesFound_.contains({stored.sectionId, stored.portraitPage, stored.fontSize, fontSize});
+}
+
+void OpenBook::setPageFound(const BookPosition& stored, int fontSize, int page)
+{
+    pagesFound_[{stored.sectionId, stored.portraitPage, stored.fontSize, fontSize}] = page;
 }
 
 bool OpenBook::saveBookReadInfo(BookReadInfo info)
@@ -83,7 +98,7 @@ bool OpenBook::saveBookReadInfo(BookReadInfo info)
 
 BookReadInfo OpenBook::getBookReadInfo(PageLayout layout) const
 {
-    auto info = db_.bookReadInfoOfBook(bookId_, marksType());
+    auto info = storedReadInfo();
     if (!info || !toReadersForm(*info, layout.fontSize)) {
         info = BookReadInfo{{.portraitPage = 0, .landscapePage = 0, .fontSize = layout.fontSize}};
         if (const auto first = map_.searchSectionWithPage(0, layout)) {
@@ -104,7 +119,7 @@ bool OpenBook::setBookmark(Bookmark bookmark)
 std::vector<Bookmark> OpenBook::getBookmarkInBook(PageLayout layout) const
 {
     std::vector<Bookmark> bookmarks;
-    for (Bookmark& bookmark : db_.bookMarksOfBook(bookId_, marksType())) {
+    for (Bookmark& bookmark : storedBookmarks()) {
         if (!toReadersForm(bookmark, layout.fontSize))
             continue;
         const auto original =

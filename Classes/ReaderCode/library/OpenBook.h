@@ -11,7 +11,8 @@ class SerialQueue;
 /// are seen by all at once. For a worker there is pages().
 ///
 /// Places are given and answered as a page inside a combined section. They are stored against original sections, so
-/// they survive a change of layout and a new import. What writes answers whether it did.
+/// they survive a change of layout and a new import, and whoever means to come back to a place keeps it in that form.
+/// What writes answers whether it did.
 class OpenBook : public std::enable_shared_from_this<OpenBook> {
 public:
     /// Use DataEngine::openBook().
@@ -35,6 +36,19 @@ public:
     /// To be captured by a job on another thread. It keeps the book open.
     std::shared_ptr<const SectionPages> pages() const { return {shared_from_this(), &pages_}; }
 
+    void toStoredForm(BookPosition& position) const;
+    /// Fills in the pages of both orientations: a guess until the section has been measured, and the page of another
+    /// size found in it. False when the section is gone.
+    bool toReadersForm(BookPosition& position, int fontSize) const;
+    /// Arithmetic takes a page of another size to about the same words. The reader can find them, and then tells the
+    /// page inside the combined section on which the first of them stand.
+    bool isPageToBeFound(const BookPosition& stored, int fontSize) const;
+    void setPageFound(const BookPosition& stored, int fontSize, int page);
+    /// Nothing for a book that has not been read.
+    std::optional<BookReadInfo> storedReadInfo() const { return db_.bookReadInfoOfBook(bookId_, marksType()); }
+    std::vector<Bookmark> storedBookmarks() const { return db_.bookMarksOfBook(bookId_, marksType()); }
+
+    /// In either form.
     bool saveBookReadInfo(BookReadInfo info);
     /// The start of the book when no position is stored, or its section is gone.
     BookReadInfo getBookReadInfo(PageLayout layout) const;
@@ -58,8 +72,6 @@ private:
     friend class BookMgr;
 
     CatalogType marksType() const;
-    void toStoredForm(BookPosition& position) const;
-    bool toReadersForm(BookPosition& position, int fontSize) const;
 
     const QString bookId_;
     const CatalogType type_;
@@ -68,6 +80,8 @@ private:
     Edition edition_;
     PageMap map_;
     const SectionPages pages_;
+    /// By original section, portrait page, its size and the size in which it was found.
+    std::map<std::tuple<QString, int, int, int>, int> pagesFound_;
     /// Counts calibrations, so that the writer can skip a snapshot when a newer one is waiting.
     std::atomic<int> revision_ = 0;
 };

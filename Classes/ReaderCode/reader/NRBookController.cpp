@@ -314,6 +314,11 @@ const Section* NRBookController::infoSourceForCurrentSection()
     return pagination_->currentSection();
 }
 
+bool NRBookController::infoSourceCanJumpBack()
+{
+    return pagination_->canJumpBack();
+}
+
 void NRBookController::operateControllerActionSwipe(Overlay&, SwipeGesture::Direction direction)
 {
     turn(direction == SwipeGesture::Direction::Left ? 1 : -1);
@@ -344,6 +349,11 @@ void NRBookController::operateControllerBookmarkOperated(Overlay&)
 void NRBookController::operateControllerJumpToPageIndex(Overlay&, int page)
 {
     pagination_->setCurrentPage(page);
+}
+
+void NRBookController::operateControllerJumpBack(Overlay&)
+{
+    pagination_->jumpBack();
 }
 
 void NRBookController::operateControllerDidChangeFontSize(Overlay&, int from, int)
@@ -389,6 +399,12 @@ void NRBookController::slideCatalog(bool inSight)
 bool NRBookController::catalogControllerPageIndexSelected(NRBookCatalogController&, int page, const Section* original)
 {
     original ? pagination_->showOriginalSection(*original) : pagination_->setCurrentPage(page);
+    return true;
+}
+
+bool NRBookController::catalogControllerBookmarkSelected(NRBookCatalogController&, const Bookmark& bookmark)
+{
+    pagination_->showBookmark(bookmark);
     return true;
 }
 

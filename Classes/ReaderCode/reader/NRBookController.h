@@ -57,6 +57,7 @@ private:
     bool infoSourceForIsVisiableLoading() override { return infoSourceForIsLoading(); }
     int infoSourceForCurrentPageIndex() override;
     const Section* infoSourceForCurrentSection() override;
+    bool infoSourceCanJumpBack() override;
 
     void operateControllerBackgroundTouched(Overlay&) override { setPagesFullScreen(true); }
     void operateControllerActionSwipe(Overlay&, SwipeGesture::Direction direction) override;
@@ -67,11 +68,13 @@ private:
     void operateControllerActionButtonBookDetail(Overlay&) override;
     void operateControllerBookmarkOperated(Overlay&) override;
     void operateControllerJumpToPageIndex(Overlay&, int page) override;
+    void operateControllerJumpBack(Overlay&) override;
     void operateControllerDidChangeFontSize(Overlay&, int from, int to) override;
     void operateControllerDidChangePageMode(Overlay&, PageMode, PageMode) override;
     void operateControllerActionThemeChanged(Overlay&, const QString&, const QString&) override { refreshSkin(); }
 
     bool catalogControllerPageIndexSelected(NRBookCatalogController&, int page, const Section* original) override;
+    bool catalogControllerBookmarkSelected(NRBookCatalogController&, const Bookmark& bookmark) override;
     void catalogControllerContinueButtonPressed(NRBookCatalogController&) override { slideCatalog(false); }
     void catalogControllerUpdateButtonPressed(NRBookCatalogController&) override { updateBook("已是最新版本"); }
 

@@ -17,7 +17,12 @@ Slider::Slider() : thumb_(add())
 
     // The list around a slider must not take its drag.
     auto* drag = addGesture<PanGesture>(PanGesture::Axis::Any, [this](const PanGesture& pan, Gesture::Phase phase) {
-        slideTo(valueAt(pan.touch()));
+        const double touched = valueAt(pan.touch());
+        if (phase == Gesture::Phase::Began) {
+            const bool isOnThumb = std::abs(value_ - touched) * (width() - kThumbSize) <= kThumbSize / 2;
+            grip_ = isOnThumb ? value_ - touched : 0;
+        }
+        slideTo(touched + grip_);
         if ((phase == Gesture::Phase::Ended || phase == Gesture::Phase::Cancelled) && onReleased)
             onReleased(value_);
     });
@@ -43,7 +48,7 @@ void Slider::slideTo(double value)
 {
     const double former = value_;
     setValue(value);
-    if (value_ != former && onChanged)
+    if (!qFuzzyCompare(1 + value_, 1 + former) && onChanged)
         onChanged(value_);
 }
 

@@ -29,4 +29,6 @@ private:
     View* thumb_;
     Tint tint_;
     double value_ = 0;
+    /// From the touch to the thumb that it holds.
+    double grip_ = 0;
 };

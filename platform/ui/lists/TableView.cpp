@@ -262,7 +262,8 @@ void TableView::spliceSlots(IndexPath first, int change, bool animated)
     double growth = -before;
     for (const Slot& slot : slots_)
         growth += slot.height;
-    if (above || !animated) {
+    // Every row that slides past needs a cell: thousands of search results at once would be thousands of cells.
+    if (above || !animated || std::abs(growth) > height()) {
         release(leaving);
         return stackSlots(above ? growth : 0);
     }

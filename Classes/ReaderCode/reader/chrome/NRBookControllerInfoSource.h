@@ -19,6 +19,8 @@ public:
     virtual int infoSourceForCurrentPageIndex() = 0;
     /// The combined section that holds the current page; null while there is none.
     virtual const Section* infoSourceForCurrentSection() = 0;
+    /// A jump has left a page.
+    virtual bool infoSourceCanJumpBack() = 0;
 
     /// What its page numbers are counted in.
     PageLayout infoSourceLayout()

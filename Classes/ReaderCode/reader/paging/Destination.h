@@ -1,6 +1,6 @@
 #pragma once
 
-#include "books/model/BookCatalog.h"
+#include "books/model/BookPosition.h"
 
 #include <variant>
 
@@ -8,17 +8,20 @@
 namespace Landmark {
 
 struct LastPage {};
-/// So many pages into an original section.
+/// As far into an original section as page `page` lies in one of `outOf` pages.
 struct Original {
     QString id;
     int page = 0;
+    int outOf = 1;
+};
+/// A place in its stored form.
+struct Remembered {
+    BookPosition position;
 };
 /// The `order`th occurrence of the keyword that the section views mark, from 0.
 struct Hit {
     int order = 0;
 };
-/// Where the book was left.
-struct SavedPlace {};
 /// The words that are at the top of the page on show, which is laid out in another size.
 struct SameText {};
 
@@ -30,7 +33,7 @@ struct Destination {
     const Section* section = nullptr;
     /// With a landmark, the best guess until that has been found.
     int page = 0;
-    std::variant<std::monostate, Landmark::LastPage, Landmark::Original, Landmark::Hit, Landmark::SavedPlace,
+    std::variant<std::monostate, Landmark::LastPage, Landmark::Original, Landmark::Remembered, Landmark::Hit,
                  Landmark::SameText>
         landmark;
     /// Pages to turn from there, which may lead into other sections.

@@ -63,18 +63,27 @@ void PageJumps::proceed()
 void PageJumps::locate(NRBookSectionView& view)
 {
     if (const auto* original = std::get_if<Landmark::Original>(&pending_->landmark)) {
-        found(view.jsPageIndexForString(original->id) + original->page);
+        found(view.jsPageIndexForString(original->id) + pageInside(*original));
+    } else if (const auto* remembered = std::get_if<Landmark::Remembered>(&pending_->landmark)) {
+        // Read only now: against mere estimates, the page may have lain beyond its section.
+        BookPosition place = remembered->position;
+        found(book_.book().toReadersForm(place, view.layout().fontSize) ? place.portraitPage : 0);
     } else if (const auto* hit = std::get_if<Landmark::Hit>(&pending_->landmark)) {
         view.document().ask(waiting_, "pageOfHit", {hit->order},
                             [this](const QJsonValue& page) { found(page.toInt()); });
-    } else if (pending_->isAt<Landmark::SavedPlace>()) {
-        // Read only now: against the estimates of a new import, the saved page may lie beyond its section.
-        found(book_.book().getBookReadInfo(NRBookInfo::currentLayout()).portraitPage);
     } else if (pending_->isAt<Landmark::SameText>()) {
         locateSameText(view);
     } else {
         found(view.numberOfPages() - 1);
     }
+}
+
+int PageJumps::pageInside(const Landmark::Original& place) const
+{
+    const Section* original = book_.originalSectionWithSectionId(place.id);
+    const int count = original ? original->pages(NRBookInfo::currentLayout()).count : 0;
+    const bool isLast = place.outOf > 1 && place.page == place.outOf - 1;
+    return isLast ? std::max(count - 1, 0) : place.page * count / place.outOf;
 }
 
 void PageJumps::locateSameText(NRBookSectionView& view)

@@ -28,6 +28,8 @@ public:
 private:
     void proceed();
     void locate(NRBookSectionView& view);
+    /// Now that the section has been measured.
+    int pageInside(const Landmark::Original& place) const;
     void locateSameText(NRBookSectionView& view);
     void found(int page);
     /// False if the steps end inside the section.

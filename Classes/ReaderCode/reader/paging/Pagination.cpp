@@ -20,7 +20,7 @@ PageLayout layout()
 } // namespace
 
 Pagination::Pagination(NRBookInfo& book, SectionActionDelegate& actions, View& paper)
-    : book_(book), gridView_(add<GridView>()), views_(*this, book, *this, actions), jumps_(views_, book)
+    : book_(book), gridView_(add<GridView>()), views_(*this, book, *this, actions), jumps_(views_, book), places_(book)
 {
     setFrame(paper.bounds());
     setClipsToBounds(true);
@@ -89,38 +89,62 @@ void Pagination::saveReadProgress()
                        .sectionId = section->id,
                        .portraitPage = currentPage() - section->pages(layout()).offset,
                        .fontSize = layout().fontSize}};
+    // Its page is only a guess so far.
+    if (const auto& pending = jumps_.pending(); pending && pending->isAt<Landmark::Remembered>() && pending->steps == 0)
+        static_cast<BookPosition&>(info) = std::get<Landmark::Remembered>(pending->landmark).position;
     info.percent = float(double(currentPage() + 1) / pageCount());
     book_.book().saveBookReadInfo(info);
 }
 
-// ---- Moving
+// ---- Jumping
 
-void Pagination::openAtReadProgress()
+void Pagination::jumpTo(const Destination& destination)
 {
-    const BookReadInfo info = book_.book().getBookReadInfo(layout());
-    const Section* section = book_.sectionWithSectionId(info.sectionId);
-    jumps_.go({section ? section : book_.sectionsArray().front(), info.portraitPage, Landmark::SavedPlace()});
+    places_.leave(views_.visiable(), destination.isAt<Landmark::Hit>());
+    jumps_.go(destination);
+}
+
+std::optional<Destination> Pagination::destinationOfPage(int page) const
+{
+    const auto place =
+        book_.book().pageMap().searchOriginalSectionWithPage(std::clamp(page, 0, pageCount() - 1), layout());
+    const Section* section = place ? book_.sectionWithSectionId(place->section->mappingId) : nullptr;
+    if (!section)
+        return std::nullopt;
+    const PageRange pages = place->section->pages(layout());
+    return Destination{section, pages.offset + place->page - section->pages(layout()).offset,
+                       Landmark::Original{place->section->id, place->page, pages.count}};
+}
+
+std::optional<Destination> Pagination::destinationOf(const BookPosition& remembered) const
+{
+    BookPosition guess = remembered;
+    if (!book_.book().toReadersForm(guess, layout().fontSize))
+        return std::nullopt;
+    return Destination{book_.sectionWithSectionId(guess.sectionId), guess.portraitPage,
+                       Landmark::Remembered{remembered}};
 }
 
 void Pagination::setCurrentPage(int page)
 {
-    page = std::clamp(page, 0, pageCount() - 1);
-    const Section* section = book_.sectionWithPageIndex(page, layout());
-    if (!section)
-        return;
-    const PageRange pages = section->pages(layout());
-    Destination destination{section, page - pages.offset};
-    if (page == pages.last() && pages.count > 1)
-        destination.landmark = Landmark::LastPage();
-    jumps_.go(destination);
+    if (const auto destination = destinationOfPage(page))
+        jumpTo(*destination);
 }
 
-void Pagination::showOriginalSection(const Section& original, int pageInside)
+void Pagination::showOriginalSection(const Section& original)
 {
     if (const Section* section = book_.sectionWithSectionId(original.mappingId)) {
-        const int guess = original.pages(layout()).offset - section->pages(layout()).offset + pageInside;
-        jumps_.go({section, guess, Landmark::Original{original.id, pageInside}});
+        const int guess = original.pages(layout()).offset - section->pages(layout()).offset;
+        jumpTo({section, guess, Landmark::Original{original.id}});
     }
+}
+
+void Pagination::showBookmark(const Bookmark& bookmark)
+{
+    const std::vector<Bookmark> stored = book_.book().storedBookmarks();
+    const auto found = std::ranges::find(stored, bookmark.indexId, &Bookmark::indexId);
+    if (const auto destination = found == stored.end() ? std::nullopt : destinationOf(*found))
+        jumpTo(*destination);
 }
 
 void Pagination::showSearchResult(const BookSearchResult& hit)
@@ -128,7 +152,23 @@ void Pagination::showSearchResult(const BookSearchResult& hit)
     for (NRBookSectionView* view : views_.both())
         view->setHighlightKeyword(hit.keyWord);
     if (const Section* section = book_.sectionWithSectionId(hit.sectionId))
-        jumps_.go({section, 0, Landmark::Hit{hit.order}});
+        jumpTo({section, 0, Landmark::Hit{hit.order}});
+}
+
+void Pagination::jumpBack()
+{
+    const auto left = places_.goBack();
+    if (const auto destination = left ? destinationOf(*left) : std::nullopt)
+        jumps_.go(*destination);
+}
+
+// ---- Moving
+
+void Pagination::openAtReadProgress()
+{
+    const auto stored = book_.book().storedReadInfo();
+    const auto destination = stored ? destinationOf(*stored) : std::nullopt;
+    jumps_.go(destination.value_or(Destination{book_.sectionsArray().front()}));
 }
 
 void Pagination::putAway()
@@ -140,6 +180,7 @@ void Pagination::putAway()
 void Pagination::turn(int step)
 {
     isLastDirectionToFront_ = step < 0;
+    places_.readOn();
     if (!curls() || isWaiting())
         return jumps_.turn(step, !curls());
     // First, since the pages may be numbered anew at the end of the turn before.
@@ -155,8 +196,8 @@ void Pagination::bookSectionViewReadableJump(NRBookSectionView&, const QString& 
     const PageMap& map = book_.book().pageMap();
     const auto page = isLastDirectionToFront_ ? map.getAvailablePageBeforeOriginalSection(originalId, layout())
                                               : map.getAvailablePageAfterOriginalSection(originalId, layout());
-    if (page)
-        setCurrentPage(*page);
+    if (const auto destination = page ? destinationOfPage(*page) : std::nullopt)
+        jumps_.go(*destination);
     else
         CustomIndicator::showIndicatorOnTimerWithType(CustomIndicator::Type::Text, "已无可读章节");
 }
@@ -212,9 +253,7 @@ void Pagination::removeHighlightKeyword()
 void Pagination::bookSectionViewDidFinishedLoad(NRBookSectionView& view)
 {
     updateBookPagesUseSectionView(view);
-    if (isWaiting())
-        return jumps_.sectionDidLoad(view);
-    arrived();
+    places_.findIn(view, [this, &view] { isWaiting() ? jumps_.sectionDidLoad(view) : arrived(); });
 }
 
 void Pagination::updateBookPagesUseSectionView(const NRBookSectionView& view)
@@ -311,6 +350,7 @@ void Pagination::gridViewPageScrolledFrom(GridView&, int, int newPage)
     seatVisiableView();
     if (const int steps = newPage - std::exchange(gridPage_, newPage); steps != 0) {
         isLastDirectionToFront_ = steps < 0;
+        places_.readOn();
         const QScopedValueRollback following(isAligningGrid_, true);
         jumps_.turn(steps, false);
     }

@@ -3,6 +3,7 @@
 #include "books/model/BookSearchResult.h"
 #include "grid/GridViewProtocol.h"
 #include "reader/paging/PageJumps.h"
+#include "reader/paging/RememberedPlaces.h"
 
 /// A book as pages: keeps the grid, the two section views and the book's page map in step.
 ///
@@ -39,12 +40,19 @@ public:
     /// section that cannot be shown.
     void saveReadProgress();
 
+    // ---- Jumping, from where one can jump back once
+
+    /// To the chapter that has the page, though that may have been only estimated.
+    void setCurrentPage(int page);
+    void showOriginalSection(const Section& original);
+    void showBookmark(const Bookmark& bookmark);
+    void showSearchResult(const BookSearchResult& hit);
+    bool canJumpBack() const { return places_.canGoBack(); }
+    void jumpBack();
+
     // ---- Moving
 
     void openAtReadProgress();
-    void setCurrentPage(int page);
-    void showOriginalSection(const Section& original, int pageInside = 0);
-    void showSearchResult(const BookSearchResult& hit);
     /// Ends whatever is moving or being edited. A page that is still held falls back.
     void putAway();
     /// The page before (-1) or the next (1), with the movement of the page mode.
@@ -83,6 +91,9 @@ private:
     void resetGridView();
     void alignGrid();
     void seatVisiableView();
+    void jumpTo(const Destination& destination);
+    std::optional<Destination> destinationOfPage(int page) const;
+    std::optional<Destination> destinationOf(const BookPosition& remembered) const;
     void arrived();
     void answerSnapshots();
     void updateBookPagesUseSectionView(const NRBookSectionView& view);
@@ -92,6 +103,7 @@ private:
     GridView* gridView_;
     SectionViews views_;
     PageJumps jumps_;
+    RememberedPlaces places_;
     /// As the grid knows them. They are left alone during a curl, though a section may be measured meanwhile.
     int cellCount_ = 0;
     int gridPage_ = 0;

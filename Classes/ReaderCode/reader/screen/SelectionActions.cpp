@@ -23,6 +23,8 @@ constexpr double kBubbleShadow = 18;
 /// From letting go to the second press. The desktop's own interval is generous, and would make every click feel slow.
 constexpr std::chrono::milliseconds kSecondClick{220};
 constexpr double kSamePlace = 12;
+/// Whoever clicks in the place where a click has turned a page goes on turning, but only for so long.
+constexpr std::chrono::seconds kPaging{1};
 
 std::optional<KLDictWord> definitionOf(const QString& selected)
 {
@@ -47,6 +49,7 @@ void SelectionActions::tappedLocation(QPointF point, bool mayBeDoubleClick)
     if (mayBeDoubleClick)
         return heldClick_.start(kSecondClick, [=, this] { tappedLocation(point, false); });
     pagingAt_ = onTap(point) ? std::optional(point) : std::nullopt;
+    paging_.start(kPaging, [this] { pagingAt_.reset(); });
 }
 
 bool SelectionActions::isPagingAt(QPointF point) const

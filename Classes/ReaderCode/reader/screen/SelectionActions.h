@@ -43,4 +43,5 @@ private:
     QPointer<NRBookSectionView> selecting_;
     Timer heldClick_;
     std::optional<QPointF> pagingAt_;
+    Timer paging_;
 };

@@ -34,7 +34,7 @@ public:
     virtual bool closePopups() { return false; }
     /// Beside all links. What `mayBeDoubleClick` counts only if no further touch follows at once.
     virtual void tappedLocation(QPointF point, bool mayBeDoubleClick) {}
-    /// The last tap turned a page, from this very place: whoever clicks there again is paging, however quickly.
+    /// A tap has just turned a page, from this very place: whoever clicks there again is paging, however quickly.
     virtual bool isPagingAt(QPointF point) const { return false; }
     /// The page that stands for a missing section offers to fetch it.
     virtual void downloadSection(const QString& originalId) {}

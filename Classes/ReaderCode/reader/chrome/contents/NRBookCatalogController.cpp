@@ -191,14 +191,17 @@ TableViewCell* NRBookCatalogController::cellForRow(TableView& table, IndexPath p
 
 void NRBookCatalogController::didSelectRow(TableView&, IndexPath path)
 {
-    // A section may have been measured since the list was made, which moves every page behind it.
-    reloadDataAndNeedJump(false);
-    if (path.row >= std::ssize(rows_))
-        return;
-    const Row row = rows_[path.row];
-    const auto* listed = std::get_if<Section>(&row.place);
-    const NRBookInfo* book = infoSource_.infoSourceForBookInfo();
-    const Section* section = listed && book ? book->originalSectionWithSectionId(listed->id) : nullptr;
-    if (catalogDelegate_.catalogControllerPageIndexSelected(*this, row.page, section))
+    if (select(Row(rows_[path.row])))
         goBack();
+}
+
+bool NRBookCatalogController::select(const Row& row)
+{
+    if (const auto* bookmark = std::get_if<Bookmark>(&row.place))
+        return catalogDelegate_.catalogControllerBookmarkSelected(*this, *bookmark);
+    const NRBookInfo* book = infoSource_.infoSourceForBookInfo();
+    const Section* section = book ? book->originalSectionWithSectionId(std::get<Section>(row.place).id) : nullptr;
+    // A section may have been measured since the list was made, which moves every page behind it.
+    const int page = section ? section->pages(infoSource_.infoSourceLayout()).offset : row.page;
+    return catalogDelegate_.catalogControllerPageIndexSelected(*this, page, section);
 }

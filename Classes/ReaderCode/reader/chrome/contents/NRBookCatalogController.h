@@ -16,11 +16,13 @@ class NRBookCatalogDelegate {
 public:
     virtual ~NRBookCatalogDelegate() = default;
 
-    /// A row was chosen; `originalSection` is null for a bookmark. True closes the screen, by the call below.
+    /// A section was chosen, which is null if the book no longer has it. True closes the screen, as it does for a
+    /// bookmark, by `catalogControllerContinueButtonPressed`.
     virtual bool catalogControllerPageIndexSelected(NRBookCatalogController&, int page, const Section* originalSection)
     {
         return false;
     }
+    virtual bool catalogControllerBookmarkSelected(NRBookCatalogController&, const Bookmark&) { return false; }
     /// Take the screen away: its button, a swipe to the left, Escape, or a jump.
     virtual void catalogControllerContinueButtonPressed(NRBookCatalogController&) {}
     virtual void catalogControllerUpdateButtonPressed(NRBookCatalogController&) {}
@@ -64,6 +66,7 @@ private:
 
     void buildTop();
     void showUpdateOffer();
+    bool select(const Row& row);
     void listContents(const NRBookInfo& book, PageLayout layout);
     void listBookmarks(const NRBookInfo& book, PageLayout layout);
 

@@ -101,8 +101,6 @@ void NRBookOperateController::wireSettings()
         const int former = MSSettings::valueForBookFontSize();
         delegate_.operateControllerWillChangeFontSize(*this, former, level);
         MSSettings::setValueForBookFontSize(level);
-        // It was counted in the pages of the former size.
-        statePageIndexBefore_.reset();
         delegate_.operateControllerDidChangeFontSize(*this, former, level);
     };
     viewSetting_->onPageMode = [this](MSSettings::PageMode mode) {
@@ -128,8 +126,8 @@ void NRBookOperateController::wireProgress()
             book ? book->originalSectionWithPageIndex(page, infoSource_.infoSourceLayout()) : nullptr;
         return section ? section->title : QString();
     };
-    viewProgress_->onJump = [this](int page) { actionSliderProgress(page); };
-    viewProgress_->onJumpBack = [this] { actionButtonJump(); };
+    viewProgress_->onJump = [this](int page) { delegate_.operateControllerJumpToPageIndex(*this, page); };
+    viewProgress_->onJumpBack = [this] { delegate_.operateControllerJumpBack(*this); };
 }
 
 void NRBookOperateController::uiRefreshSkin(bool showMenu)
@@ -276,17 +274,5 @@ void NRBookOperateController::uiRefreshReadProgressWithForcePageIndex(int page)
 {
     if (panel_ && panel_ == viewProgress_)
         viewProgress_->showPage(page >= 0 ? page : infoSource_.infoSourceForCurrentPageIndex(),
-                                statePageIndexBefore_.has_value());
-}
-
-void NRBookOperateController::actionSliderProgress(int page)
-{
-    statePageIndexBefore_ = infoSource_.infoSourceForCurrentPageIndex();
-    delegate_.operateControllerJumpToPageIndex(*this, page);
-}
-
-void NRBookOperateController::actionButtonJump()
-{
-    if (statePageIndexBefore_ && *statePageIndexBefore_ < pageCount())
-        delegate_.operateControllerJumpToPageIndex(*this, *std::exchange(statePageIndexBefore_, std::nullopt));
+                                infoSource_.infoSourceCanJumpBack());
 }

@@ -50,8 +50,6 @@ private:
     void actionButtonAddBookmark();
     void actionButtonMode();
     void actionButtonFeedback();
-    void actionSliderProgress(int page);
-    void actionButtonJump();
     int pageCount() const;
 
     NRBookControllerInfoSource& infoSource_;
@@ -62,7 +60,5 @@ private:
     SettingsPanel* viewSetting_ = nullptr;
     ProgressPanel* viewProgress_ = nullptr;
     View* panel_ = nullptr;
-    /// Where the last jump by the slider began.
-    std::optional<int> statePageIndexBefore_;
     Lifetime sliding_;
 };

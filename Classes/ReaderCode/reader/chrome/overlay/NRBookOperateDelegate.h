@@ -27,6 +27,8 @@ public:
     /// The current page has gained or lost its bookmark.
     virtual void operateControllerBookmarkOperated(Overlay&) {}
     virtual void operateControllerJumpToPageIndex(Overlay&, int page) {}
+    /// To the page that the last jump has left.
+    virtual void operateControllerJumpBack(Overlay&) {}
 
     /// The setting is stored between the two calls of each pair.
     virtual void operateControllerWillChangeFontSize(Overlay&, int from, int to) {}

@@ -38,8 +38,10 @@ ProgressPanel::ProgressPanel()
             showBubble(*page);
     };
     sliderProgress_->onReleased = [this](double) {
+        // Without a bubble the thumb has only been touched.
+        const auto page = viewProgressTips_->isHidden() ? std::nullopt : pageUnderThumb();
         viewProgressTips_->setHidden(true);
-        if (const auto page = pageUnderThumb())
+        if (page)
             onJump(*page);
     };
 
@@ -55,6 +57,8 @@ void ProgressPanel::showPage(int page, bool canJumpBack)
     buttonJump_->setEnabled(canJumpBack);
     if (const int count = pageCount(); viewProgressTips_->isHidden())
         sliderProgress_->setValue(count > 0 ? double(page) / count : 0);
+    else if (const auto held = pageUnderThumb())
+        showBubble(*held); // The pages may have been numbered anew.
 }
 
 std::optional<int> ProgressPanel::pageUnderThumb() const
