@@ -1,5 +1,7 @@
 #include "core/PropertyList.h"
 
+#include "core/BinaryPropertyList.h"
+
 #include <QDateTime>
 
 #include <memory>
@@ -120,12 +122,13 @@ plist_t toNode(const QVariant& value)
 
 QVariant PropertyList::parse(const QByteArray& bytes)
 {
-    const bool binary = bytes.startsWith("bplist00");
+    if (bytes.startsWith(BinaryPropertyList::kStart))
+        return BinaryPropertyList::parse(bytes);
     // The XML reader takes a file that was cut off between two elements for a whole one.
-    if (!binary && !bytes.trimmed().endsWith("</plist>"))
+    if (!bytes.trimmed().endsWith("</plist>"))
         return {};
     plist_t root = nullptr;
-    (binary ? plist_from_bin : plist_from_xml)(bytes.constData(), std::uint32_t(bytes.size()), &root);
+    plist_from_xml(bytes.constData(), std::uint32_t(bytes.size()), &root);
     const Node owned(root, plist_free);
     return fromNode(root, 0);
 }

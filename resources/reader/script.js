@@ -9,6 +9,7 @@ window.section = (() => {
     const longestFootnote = 2000
     // A background whose red, green and blue are all this high is pale.
     const palest = 216
+    const highestMargin = 80
     let pageWidth = 320
 
     // ---- Measuring
@@ -41,11 +42,20 @@ window.section = (() => {
     const quoted = text => `"${CSS.escape(text)}"`
     const elementOf = id => document.querySelector(`[roskid~=${quoted(id)}]`) ?? document.getElementById(id)
 
+    function lastFilledPage() {
+        const left = origin()
+        for (const node of contents().reverse()) {
+            const last = rectsOf(rangeOf(node), left).pop()
+            if (last) return pageAt(last[0])
+        }
+        return 0
+    }
+
     function pageCount() {
         const [[x, y] = [0, 0]] = rectsOf(document.getElementById('J_OC') ?? document.body)
-        // An end at the very top of a page: only a margin came so far.
-        const top = parseFloat(getComputedStyle(document.body).paddingTop)
-        return pageAt(x) + (y <= top && pageAt(x) > 0 ? 0 : 1)
+        // Near the top of a page, the end may stand behind nothing but a margin.
+        const isBlank = y < highestMargin && pageAt(x) > lastFilledPage()
+        return pageAt(x) + (isBlank ? 0 : 1)
     }
 
     // ---- Paper

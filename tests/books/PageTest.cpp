@@ -22,7 +22,7 @@ TEST_F(Page, ContentIsKeptAndWhatCouldActIsNot)
         {"<p><img src='../Images/图 1.png'/><img src='../../../other/x.png'/><img src='..%2f..%2f..%2fx'/>"
          "<img src='/etc/passwd'/><img src='file:///etc/passwd'/><img src='//example.org/x' "
          "srcset='//example.org/y'/></p>",
-         R"(<p><img src="Images/%E5%9B%BE%201.png"><img><img><img><img><img></p>)"},
+         R"(<p data-picture><img src="Images/%E5%9B%BE%201.png"><img><img><img><img><img></p>)"},
         {"<p style='background:url(http://example.org/x) , url(x.png)'>a</p>",
          R"x(<p style="background:none , url(&quot;Text/x.png&quot;)">a</p>)x"},
         {"<meta http-equiv='refresh' content='0'/><base href='/'/><iframe src='a.xhtml'>i</iframe>"
@@ -35,15 +35,15 @@ TEST_F(Page, ContentIsKeptAndWhatCouldActIsNot)
          "<p data-latin>“Don’t,” <i>he said</i></p><p>“别，”<i data-latin>he’d said</i></p><p>……</p>"},
         {"<p><svg:svg onload='x()'><svg:script>x()</svg:script><set to='javascript:x()'/>"
          "<image xlink:href='c.jpg'/></svg:svg></p>",
-         R"(<p><svg><image xlink:href="Text/c.jpg"></image></svg></p>)"},
+         R"(<p data-picture><svg><image xlink:href="Text/c.jpg"></image></svg></p>)"},
         {"<noscript><p title='</noscript><img onerror=\"x()\">'>a</p></noscript>",
          R"x(<p title="&lt;/noscript&gt;&lt;img onerror=&quot;x()&quot;&gt;">a</p>)x"},
         {"<p id='J_OC' roskid='a' md5='0'><a id='rsok:highlight;1' href='rsok:highlight;1'>a</a><b id='cover'/></p>",
          "<p><a>a</a><b></b></p>"},
         {"<div>bar</div><div class='m-content'><p>a</p></div><p>b</p><div id='book-bottom'>c</div>",
          "<p>a</p><p>b</p>"},
-        {"<div>a</div>", "<div>a</div><p>&nbsp;</p>"},
-        {"<p></p>", "<p></p><p>&nbsp;</p>"},
+        {"<div>a</div>", "<div>a</div>"},
+        {"<div> <i></i></div>", "<div> <i></i></div><p>&nbsp;</p>"},
     };
     for (const auto& [body, expected] : cases) {
         const auto book = import(SampleEpub().page("cover", "cover.xhtml", "").page("a", "Text/a.xhtml", body));

@@ -31,6 +31,58 @@ TEST_F(Text, EveryEncodingGivesTheSameBook)
     EXPECT_EQ(entry.fileType, BookFileType::Txt);
 }
 
+TEST_F(Text, WesternSignsAreNotTakenForChineseNorTheOtherWayRound)
+{
+    const std::pair<QByteArray, QString> cases[] = {
+        {"\x93Let there be light,\x94 he said \x97 na\xefvely.\n", "“Let there be light,” he said — naïvely."},
+        {"Le phare, c\x92\xe9tait une \x9cuvre achev\xe9"
+         "e \xe0 No\xebl.\n",
+         "Le phare, c’était une œuvre achevée à Noël."},
+        {QStringEncoder("GB18030")(u"He said “灯塔” and “看守人”.\n"), "He said “灯塔” and “看守人”."},
+    };
+    for (const auto& [file, text] : cases)
+        EXPECT_EQ(search(*importFile(download("a.txt", file)), text).size(), 1) << text.toStdString();
+}
+
+TEST_F(Text, LinesThatWereBrokenAtAWidthAreJoined)
+{
+    const QByteArray text = R"(
+CHAPTER 1. Loomings.
+
+Call me Ishmael. Some years ago--never mind how long precisely--having
+little or no money in my purse, and nothing particular to interest me
+on shore, I thought I would sail about a little and see the watery part
+of the world. It is a way I have of driving off the spleen and regulat-
+ing the circulation.
+Whenever I find myself growing grim about the mouth; whenever it is a
+damp, drizzly November in my soul; whenever I find myself involuntarily
+pausing before coffin warehouses.
+
+    The ribs and terrors in the whale,
+    Arched over me a dismal gloom,
+    While all God's sun-lit waves rolled by,
+
+   And bringing up the rear of every funeral I meet; and especially
+whenever my hypos get such an upper hand of me, that it requires a strong
+moral principle to prevent me from deliberately stepping into the street.
+)";
+    for (const QByteArray& file : {text, QByteArray(text).replace("\n", "\r\n")}) {
+        const auto book = importFile(download("a.txt", file));
+        const std::string page = pageOf(*book, book->getBookCatalogOriginal().chapters[0].sections[0].id);
+        for (const char* part :
+             {">CHAPTER 1. Loomings.</p>", "having little or no", "the circulation.</p>", ">Whenever I find myself",
+              "before coffin warehouses.</p>", "in the whale,</p>", "a dismal gloom,</p>", ">And bringing up the rear",
+              "meet; and especially whenever my"})
+            EXPECT_THAT(page, HasSubstr(part));
+    }
+}
+
+TEST_F(Text, EmptyLinesMakeNoPage)
+{
+    EXPECT_THAT(entriesOf(*importFile(download("a.txt", "\n \n第1章\n灯塔\n"))), ElementsAre("第1章"));
+    EXPECT_EQ(entriesOf(*importFile(download("empty.txt", "\n\n"))).size(), 1);
+}
+
 TEST_F(Text, ChaptersAreFoundHoweverHighTheyCount)
 {
     const QStringList headings{"第九百九十九章", "第一千章 灯", "第两千零一章", "第二〇一回", "第壹佰卷", "第１２节"};

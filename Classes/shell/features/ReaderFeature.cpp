@@ -1,3 +1,5 @@
+#include "books/DataEngine.h"
+#include "core/SerialQueue.h"
 #include "kit/Routes.h"
 #include "reader/NRBookController.h"
 #include "shell/features/Features.h"
@@ -20,11 +22,25 @@ public:
                 if (open && open->bookInfo().bookId() == bookId)
                     return stack.popTo(open);
             }
-            if (auto reader = NRBookController::forBook(bookId))
-                stack.push(std::move(reader));
-            else
-                Toast::show("这本书打不开，请重新下载", Toast::kLasting);
+            // A novel of thousands of chapters has a catalog that takes a while to read. Held by the answer, the book
+            // is found open by its screen.
+            static auto* const queue = new SerialQueue("opened books");
+            queue->run(
+                from, [bookId] { return DataEngine::sharedInstance().openBook(bookId); },
+                [&from, bookId](const std::shared_ptr<OpenBook>&) { show(from, bookId); });
         };
+    }
+
+private:
+    static void show(ViewController& from, const QString& bookId)
+    {
+        // A second tap finds the reader of the first in front.
+        if (!from.isActive())
+            return;
+        if (auto reader = NRBookController::forBook(bookId))
+            from.navigationController()->push(std::move(reader));
+        else
+            Toast::show("这本书打不开，请重新下载", Toast::kLasting);
     }
 };
 

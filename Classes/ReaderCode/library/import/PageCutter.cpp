@@ -33,11 +33,6 @@ const Names kNotes{"p", "li", "dd", "aside", "div"};
 /// The styles go into the head of every piece.
 const Names kLeftOut{"script", "style", "link", "title", "meta"};
 
-bool isBlank(std::string_view text)
-{
-    return text.find_first_not_of(" \t\r\n") == text.npos;
-}
-
 QByteArray escaped(std::string_view text)
 {
     return QByteArray(text.data(), text.size()).replace('&', "&amp;").replace('<', "&lt;");

@@ -1,5 +1,6 @@
 #include "books/import/txt2epub.h"
 
+#include "books/import/WrappedLines.h"
 #include "books/markup/TextEncoding.h"
 #include "util/Md5.h"
 
@@ -42,6 +43,14 @@ bool isNewline(QChar character)
            code == QChar::ParagraphSeparator;
 }
 
+QStringList firstLines(QIODevice& text, const QByteArray& encoding)
+{
+    static const QRegularExpression newline(R"(\r\n|[\n-\r\x{85}\x{2028}\x{2029}])");
+    QStringList lines = QString(QStringDecoder(encoding)(text.peek(kBlockSize))).split(newline);
+    lines.removeLast();
+    return lines;
+}
+
 QString titleOf(QStringView line)
 {
     const QStringView title = line.left(kTitleLength);
@@ -71,7 +80,8 @@ public:
         const bool isEnglish = isEnglishHeading(line);
         // English texts often begin with a list of their headings, which must not become a page each.
         const bool opensChapter = isEnglish ? !followsHeading_ : isChineseHeading(line);
-        if (!line.trimmed().isEmpty())
+        const bool isBlank = line.trimmed().isEmpty();
+        if (!isBlank)
             followsHeading_ = isEnglish;
         if (opensChapter || length_ > kLongestPage || body_.size() > kLongestPageMarkup) {
             if (!closePage())
@@ -82,11 +92,16 @@ public:
         if (body_.isEmpty())
             title_ = isEnglish ? line.trimmed().toString() : titleOf(line);
         body_ += paragraphOf(line);
+        hasText_ |= !isBlank;
         return true;
     }
 
-    bool closePage()
+    /// The lines before the first heading may all be empty. A book has a page all the same.
+    bool closePage(bool isLast = false)
     {
+        const bool isNeeded = std::exchange(hasText_, false) || (isLast && sections.empty());
+        if (!isNeeded)
+            body_.clear();
         if (body_.isEmpty())
             return true;
         const QString name = QString::number(number_) + ".html";
@@ -105,6 +120,7 @@ private:
     qsizetype length_ = 0;
     /// The last line that was not empty is an English heading.
     bool followsHeading_ = false;
+    bool hasText_ = false;
     QString title_;
     QString body_;
 };
@@ -119,24 +135,31 @@ bool txt2epub::isHeading(QStringView line)
 std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QString& bookId, const QString& bookFolder,
                                                       const WritePage& write)
 {
-    QStringDecoder decode(TextEncoding::detect(text));
+    const QByteArray encoding = TextEncoding::detect(text);
+    const qsizetype width = WrappedLines::widthOf(firstLines(text, encoding));
     Pager pager(bookFolder, write);
+    WrappedLines lines(width, [&](QStringView line) { return pager.addLine(line); });
+    QStringDecoder decode(encoding);
+    QChar lastNewline;
     QString carry;
     for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
         carry += QString(decode(block));
         QStringView rest = carry;
         for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end();
              rest = {end + 1, rest.end()}) {
-            if (!pager.addLine({rest.begin(), end}))
+            // Between the two signs of one line end there is no empty line that could end a paragraph.
+            const bool isPair = *end == '\n' && end == rest.begin() && lastNewline == '\r';
+            lastNewline = *end;
+            if (!(isPair && width > 0) && !lines.addLine({rest.begin(), end}))
                 return std::nullopt;
         }
         // A line longer than a block is cut, or a text without line ends would be one page of any size.
         const bool endless = rest.size() == carry.size() && !text.atEnd();
-        if (endless && !pager.addLine(rest))
+        if (endless && !lines.addLine(rest))
             return std::nullopt;
         carry = endless ? QString() : rest.toString();
     }
-    if ((text.size() > 0 && !pager.addLine(carry)) || !pager.closePage())
+    if ((text.size() > 0 && !lines.addLine(carry)) || !lines.finish() || !pager.closePage(true))
         return std::nullopt;
     return BookCatalog{.chapters = {{.id = bookId, .sections = std::move(pager.sections)}},
                        .fileType = BookFileType::Txt};

@@ -122,6 +122,11 @@ xmlDoc* readHtml(const QByteArray& html)
 
 } // namespace
 
+bool isBlank(std::string_view text)
+{
+    return text.find_first_not_of(" \t\r\n") == text.npos;
+}
+
 bool MarkupNode::isElement() const
 {
     return node_ && node_->type == XML_ELEMENT_NODE;

@@ -47,6 +47,9 @@ private:
     const _xmlNode* node_;
 };
 
+/// Whether a text holds nothing but what markup calls white space.
+bool isBlank(std::string_view text);
+
 /// A parsed document from a stranger, in any encoding, read as far as it makes sense. Nothing outside it is loaded,
 /// entities that it declares are not expanded, and its depth is limited, so that it can be walked by recursion.
 class Markup {

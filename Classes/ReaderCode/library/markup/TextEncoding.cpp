@@ -11,7 +11,8 @@ constexpr qint64 kLineProbeSize = 1 << 10;
 /// Other encodings fail as UTF-8 in most of their characters.
 constexpr int kGoodCharactersForEachBad = 10;
 constexpr const char* kUtf8 = "UTF-8";
-constexpr const char* kFallback = "GB18030";
+constexpr const char* kChinese = "GB18030";
+constexpr const char* kLatin = "windows-1252";
 
 bool readsAsUtf8(QIODevice& text)
 {
@@ -28,6 +29,32 @@ bool readsAsUtf8(QIODevice& text)
     return good >= bad * kGoodCharactersForEachBad;
 }
 
+/// In Latin text the bytes that are not ASCII stand alone beside a letter, as accents, quotation marks and dashes do.
+/// Those of Chinese characters come in pairs or longer runs.
+bool readsAsLatin(QIODevice& text)
+{
+    const auto isLetter = [](char byte) { return (byte | 0x20) >= 'a' && (byte | 0x20) <= 'z'; };
+    qint64 alone = 0;
+    qint64 runs = 0;
+    qint64 length = 0;
+    char before = 0;
+    for (QByteArray block; !(block = text.read(kProbeSize)).isEmpty();) {
+        for (const char byte : block) {
+            if (byte & 0x80) {
+                ++length;
+                continue;
+            }
+            if (length > 1)
+                ++runs;
+            else if (length == 1 && (isLetter(before) || isLetter(byte)))
+                ++alone;
+            length = 0;
+            before = byte;
+        }
+    }
+    return alone > runs;
+}
+
 /// By the byte order mark. UTF-16 without one shows in its line ends: no other text has a NUL beside them.
 std::optional<QStringConverter::Encoding> markedEncoding(const QByteArray& start)
 {
@@ -42,6 +69,7 @@ std::optional<QStringConverter::Encoding> markedEncoding(const QByteArray& start
     return std::nullopt;
 }
 
+/// Empty when the markup names none, or one that it does not use.
 QByteArray declaredEncoding(const QByteArray& markup)
 {
     static const QRegularExpression declaration(R"(<(?:\?xml[^>]*encoding|meta[^>]*charset)\s*=\s*["']?([\w-]+))",
@@ -49,19 +77,25 @@ QByteArray declaredEncoding(const QByteArray& markup)
     const QByteArray name = declaration.match(QString::fromLatin1(markup.left(2048))).captured(1).toLatin1().toUpper();
     // Pages that say Latin-1, GB 2312 or GBK use the characters of their successors freely.
     if (name == "ISO-8859-1")
-        return "windows-1252";
-    const bool usable = !name.isEmpty() && !name.startsWith("GB") && !name.startsWith("UTF");
-    return usable && QStringDecoder(name).isValid() ? name : QByteArray(kFallback);
+        return kLatin;
+    if (name.startsWith("GB"))
+        return kChinese;
+    const bool usable = !name.isEmpty() && !name.startsWith("UTF") && QStringDecoder(name).isValid();
+    return usable ? name : QByteArray();
 }
 
 } // namespace
 
 QByteArray TextEncoding::detect(QIODevice& text)
 {
-    const auto marked = markedEncoding(text.peek(kLineProbeSize));
-    const QByteArray name = marked ? QStringConverter::nameForEncoding(*marked) : readsAsUtf8(text) ? kUtf8 : kFallback;
-    text.seek(0);
-    return name;
+    if (const auto marked = markedEncoding(text.peek(kLineProbeSize)))
+        return QStringConverter::nameForEncoding(*marked);
+    const auto reads = [&](bool (*as)(QIODevice&)) {
+        const bool does = as(text);
+        text.seek(0);
+        return does;
+    };
+    return reads(readsAsUtf8) ? kUtf8 : reads(readsAsLatin) ? kLatin : kChinese;
 }
 
 QByteArray TextEncoding::markupToUtf8(const QByteArray& markup)
@@ -73,8 +107,11 @@ QByteArray TextEncoding::markupToUtf8(const QByteArray& markup)
         QBuffer buffer;
         buffer.setData(markup);
         buffer.open(QIODevice::ReadOnly);
-        const QByteArray detected = detect(buffer);
-        utf8 = QString(QStringDecoder(detected == kFallback ? declaredEncoding(markup) : detected)(markup)).toUtf8();
+        QByteArray encoding = detect(buffer);
+        const bool isGuess = encoding == kChinese || encoding == kLatin;
+        if (const QByteArray declared = isGuess ? declaredEncoding(markup) : QByteArray(); !declared.isEmpty())
+            encoding = declared;
+        utf8 = QString(QStringDecoder(encoding)(markup)).toUtf8();
     }
     // The parsers take a NUL for the end.
     return utf8.contains('\0') ? utf8.replace('\0', "") : utf8;

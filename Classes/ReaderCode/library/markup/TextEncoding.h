@@ -8,7 +8,7 @@ class QIODevice;
 namespace TextEncoding {
 
 /// By its byte order mark or its wide line ends; else UTF-8 if it reads as that, apart from a stray byte or two; else
-/// GB 18030. Reads the device to its end, a block at a time, and rewinds it.
+/// Windows-1252 or GB 18030. Reads the device to its end, a block at a time, and rewinds it.
 QByteArray detect(QIODevice& text);
 
 /// A page or a package document as UTF-8. What it declares counts only when it does not read as UTF-8, since

@@ -23,11 +23,11 @@ const Names kUnwrapped{"html",   "head",   "body",     "meta", "link",      "bas
                        "applet", "embed",  "param",    "form", "input",     "button",       "frameset",
                        "frame",  "portal", "noscript", "xmp",  "plaintext", "foreignobject"};
 const Names kVoid{"area", "br", "col", "hr", "img", "source", "track", "wbr"};
-const Names kParagraphs{"h1", "h2", "h3", "h4", "h5", "h6", "p"};
+const Names kPictures{"img", "svg", "image", "video"};
 
 const Names kAddresses{"href", "xlink:href", "src", "poster"};
-const Names kDroppedAttributes{"srcset",          "background", "ping", "target", "download",  "autoplay",
-                               "contenteditable", "xml:base",   "md5",  "roskid", "data-latin"};
+const Names kDroppedAttributes{"srcset",          "background", "ping", "target", "download",   "autoplay",
+                               "contenteditable", "xml:base",   "md5",  "roskid", "data-latin", "data-picture"};
 
 bool isSoundName(std::string_view name)
 {
@@ -75,6 +75,24 @@ QString embeddedPicture(MarkupNode element)
     return element.attribute("type").startsWith("image/") || address.contains(picture) ? address : QString();
 }
 
+bool holdsText(MarkupNode node)
+{
+    if (kDropped.contains(node.name()) || kPictures.contains(node.name()))
+        return false;
+    bool holds = !isBlank(node.content());
+    for (MarkupNode child = node.firstChild(); child && !holds; child = child.nextSibling())
+        holds = holdsText(child);
+    return holds;
+}
+
+bool holdsPicture(MarkupNode node)
+{
+    bool holds = kPictures.contains(node.name());
+    for (MarkupNode child = node.firstChild(); child && !holds; child = child.nextSibling())
+        holds = holdsPicture(child);
+    return holds;
+}
+
 /// What a page says of all its text.
 QString pageAttribute(MarkupNode page, std::string_view name)
 {
@@ -112,7 +130,7 @@ QByteArray BlockWriter::write(MarkupNode page)
     for (MarkupNode node = content.nextSibling(); node; node = node.nextSibling())
         writeNode(node);
     // Gives an empty file the height of a line, and so a page of its own.
-    if (!hasParagraph_)
+    if (!showsSomething_)
         html_ += "<p>&nbsp;</p>";
 
     QByteArray start = "<div";
@@ -144,7 +162,7 @@ void BlockWriter::writeNode(MarkupNode node)
 {
     const std::string_view name = node.name();
     if (!node.isElement())
-        appendEscaped(html_, node.content(), false);
+        writeText(node.content());
     else if (kDropped.contains(name) || (name == "div" && node.attribute("id") == "book-bottom"))
         return;
     else if (const QString picture = embeddedPicture(node); !picture.isEmpty())
@@ -153,6 +171,12 @@ void BlockWriter::writeNode(MarkupNode node)
         writeChildren(node);
     else
         writeElement(node);
+}
+
+void BlockWriter::writeText(std::string_view text)
+{
+    appendEscaped(html_, text, false);
+    showsSomething_ = showsSomething_ || !isBlank(text);
 }
 
 /// As an `img`, in which a drawing can run no script and load nothing.
@@ -164,6 +188,7 @@ void BlockWriter::writeEmbeddedPicture(MarkupNode element, const QString& addres
         appendAttribute(html_, "src", *moved);
         writeAttributes(element, {"id", "class", "width", "height"});
         html_ += '>';
+        showsSomething_ = true;
     }
     // What an object holds stands in for it. An embed is empty, but the parser puts what follows it inside.
     if (!moved || element.name() == "embed")
@@ -173,16 +198,18 @@ void BlockWriter::writeEmbeddedPicture(MarkupNode element, const QString& addres
 void BlockWriter::writeElement(MarkupNode element)
 {
     const std::string_view name = element.name();
-    hasParagraph_ = hasParagraph_ || (kParagraphs.contains(name) && element.firstChild());
+    showsSomething_ = showsSomething_ || kPictures.contains(name);
     html_.append('<').append(name);
     writeAttributes(element);
+    if (name == "p" && holdsPicture(element) && !holdsText(element))
+        html_ += " data-picture";
     if (!isLatin_)
         html_ += LatinText::markOfElement(element);
     html_.append('>');
 
     const Section& section = *sections_.front();
     if (section.unavailable && name == "h1" && !section.title.isEmpty())
-        appendEscaped(html_, section.title.toStdString(), false);
+        writeText(section.title.toStdString());
     else
         writeChildren(element);
     if (!kVoid.contains(name))

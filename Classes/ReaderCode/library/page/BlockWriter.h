@@ -27,6 +27,7 @@ public:
 private:
     void writeChildren(MarkupNode parent);
     void writeNode(MarkupNode node);
+    void writeText(std::string_view text);
     void writeElement(MarkupNode element);
     void writeEmbeddedPicture(MarkupNode element, const QString& address);
     /// All of them, unless `only` names some.
@@ -44,6 +45,6 @@ private:
     QSet<QString> commandsGiven_;
     /// The block says so for all that is in it.
     bool isLatin_ = false;
-    bool hasParagraph_ = false;
+    bool showsSomething_ = false;
     QByteArray html_;
 };

@@ -8,7 +8,8 @@
 /// often missing or wrong, and a book for learners changes language with every paragraph.
 ///
 /// Such text wants its quotation marks, dashes and dots narrow, which a Chinese font draws a character wide; and its
-/// running text wants a ragged edge, since pages cannot hyphenate.
+/// running text wants a ragged edge, since pages cannot hyphenate. The latter holds for a Chinese paragraph with whole
+/// phrases of it, too.
 namespace LatinText {
 
 /// The attribute for the element's tag, with its leading blank; empty when it needs none.

@@ -9,14 +9,16 @@ namespace {
 constexpr double kSlight = 18;
 /// The page's own margin, into which a first line may hang.
 constexpr double kPageMargin = 20;
+/// What the engine takes for the size of running text where a book names none.
+constexpr double kMediumSize = 16;
 
 /// Roughly, on this page; 0 for what is no plain length.
 double pointsOf(const QString& value)
 {
     static const QRegularExpression length(R"(^([+-]?[\d.]+)([a-z%]+)$)");
-    static const QHash<QString, double> units{{"px", 1},  {"pt", 1.33}, {"pc", 16}, {"mm", 3.8},   {"cm", 38},
-                                              {"in", 96}, {"em", 17.5}, {"ex", 9},  {"rem", 17.5}, {"ch", 9},
-                                              {"%", 2.8}, {"vw", 3.2},  {"vh", 5}};
+    static const QHash<QString, double> units{{"px", 1},  {"pt", 4 / 3.0}, {"pc", 16}, {"mm", 3.78},  {"cm", 37.8},
+                                              {"in", 96}, {"em", 17.5},    {"ex", 9},  {"rem", 17.5}, {"ch", 9},
+                                              {"%", 2.8}, {"vw", 3.2},     {"vh", 5}};
     const QRegularExpressionMatch match = length.match(value.toLower());
     return match.captured(1).toDouble() * units.value(match.captured(2));
 }
@@ -54,6 +56,34 @@ QString indent(const QString& value)
     return points < -kPageMargin ? QString::number(-kPageMargin) + "px" : points > 4 * kSlight ? "4em" : value;
 }
 
+/// A size or line height that would stay the same whatever size the reader chooses becomes a multiple of the reader's.
+QString scalable(const QString& value)
+{
+    static const QRegularExpression fixed("^[\\d.]+(px|pt|pc|mm|cm|in)$", QRegularExpression::CaseInsensitiveOption);
+    static const QHash<QString, double> words{{"xx-small", 0.56}, {"x-small", 0.63}, {"small", 0.81}, {"medium", 1},
+                                              {"large", 1.13},    {"x-large", 1.5},  {"xx-large", 2}, {"xxx-large", 3}};
+    const double factor = value.contains(fixed) ? pointsOf(value) / kMediumSize : words.value(value.toLower());
+    return factor > 0 ? QString("calc(var(--size) * %1)").arg(factor, 0, 'g', 5) : value;
+}
+
+/// In the shorthand, the size stands behind the words for style and weight, and before the height of a line.
+QString withScalableFonts(const QString& css)
+{
+    static const QRegularExpression font(
+        R"((?<![\w-])font\s*+:\s*+(?:[\w-]++\s++){0,5}?([\d.]++[a-z]++|(?:xx?-)?(?:small|large)|medium)(?![\w%-]))"
+        R"((?:\s*+/\s*+([\d.]++[a-z]++))?)",
+        QRegularExpression::CaseInsensitiveOption);
+    QString result;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& match : font.globalMatch(css)) {
+        result += css.sliced(done, match.capturedStart(1) - done) + scalable(match.captured(1));
+        if (match.hasCaptured(2))
+            result += '/' + scalable(match.captured(2));
+        done = match.capturedEnd();
+    }
+    return result + css.sliced(done);
+}
+
 QString fitted(const QString& property, const QString& value)
 {
     // A box inside a line cannot go on to the next page, and boxes in a row share a line that is short already.
@@ -67,6 +97,8 @@ QString fitted(const QString& property, const QString& value)
         return value.toLower() == "justify" ? "var(--running-text)" : value;
     if (property == "text-indent")
         return indent(value);
+    if (property == "font-size" || property == "line-height")
+        return scalable(value);
     if (!property.contains('-'))
         return spaceAround(value);
     if (property.endsWith("top") || property.endsWith("bottom"))
@@ -80,7 +112,8 @@ QString NarrowPage::fit(const QString& css)
 {
     static const QRegularExpression declaration(
         R"((?<![\w-])((?:margin|padding)(?:-(?:top|right|bottom|left|inline-start|inline-end))?|text-indent|text-align|)"
-        R"(display|white-space)\s*+:\s*+([\w.%+-]++(?:\s++[\w.%+-]++){0,3}+)(?=\s*+(?:[;}!]|/\*|$)))",
+        R"(font-size|line-height|display|white-space)\s*+:\s*+)"
+        R"(([\w.%+-]++(?:\s++[\w.%+-]++){0,3}+)(?=\s*+(?:[;}!]|/\*|$)))",
         QRegularExpression::CaseInsensitiveOption);
     QString result;
     qsizetype done = 0;
@@ -89,7 +122,20 @@ QString NarrowPage::fit(const QString& css)
         result += fitted(match.captured(1).toLower(), match.captured(2));
         done = match.capturedEnd(2);
     }
-    return result + css.sliced(done);
+    return withScalableFonts(result + css.sliced(done));
+}
+
+QString NarrowPage::withFixedSizes(const QString& html)
+{
+    static const QRegularExpression multiple(R"(calc\(var\(--size\) \* ([\d.]+)\))");
+    QString result;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& match : multiple.globalMatch(html)) {
+        result += html.sliced(done, match.capturedStart() - done);
+        result += QString::number(match.captured(1).toDouble() * kMediumSize) + "px";
+        done = match.capturedEnd();
+    }
+    return result + html.sliced(done);
 }
 
 QString NarrowPage::fitAttribute(const QString& style)

@@ -1,6 +1,7 @@
 #include "reader/page/SectionPageBuilder.h"
 
 #include "books/import/txt2epub.h"
+#include "books/page/NarrowPage.h"
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "core/SerialQueue.h"
@@ -69,8 +70,10 @@ std::optional<SectionHtml> SectionPageBuilder::createHtmlStringForSectionId(cons
     if (!isWhole(stored))
         return std::nullopt;
     SectionHtml page{trimTitleBlank(stored)};
-    if (bookType_ != 0)
+    if (bookType_ != 0) {
+        page.text = NarrowPage::withFixedSizes(page.text);
         page.fullPageImages = PictureBookMarkup::formatHtmlAttr(page.text, fontSize);
+    }
     if (isPlainText_)
         markHeadings(page.text);
     addStyles(page.text, isPlainText_);
