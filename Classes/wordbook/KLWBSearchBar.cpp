@@ -21,14 +21,14 @@ KLWBSearchBar::KLWBSearchBar() : field_(add<TextField>())
     add<Button>(cross, "清除", [this] { actionClear(); })->setFrame(kClearLeft, 0, Metric::touchTarget, kFieldHeight);
 }
 
-void KLWBSearchBar::beginEditing()
+bool KLWBSearchBar::keyPressed(const QKeyEvent& key)
 {
-    field_->beginEditing();
+    return field_->takeSearchKey(key);
 }
 
 void KLWBSearchBar::actionClear()
 {
     field_->setText({});
     onTextChanged({});
-    beginEditing();
+    field_->beginEditing();
 }

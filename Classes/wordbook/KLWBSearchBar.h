@@ -12,7 +12,8 @@ public:
     /// After every edit, and when the clear button is pressed.
     std::function<void(const QString&)> onTextChanged;
 
-    void beginEditing();
+    /// True for a key that starts to search.
+    bool keyPressed(const QKeyEvent& key) override;
 
 private:
     void actionClear();

@@ -161,11 +161,6 @@ void KemlinWordBookViewController::registerNotifications()
 
 bool KemlinWordBookViewController::keyPressed(const QKeyEvent& key)
 {
-    if (key.matches(QKeySequence::Find)) {
-        scrollToTop();
-        searchBar_->beginEditing();
-        return true;
-    }
     if (key.key() == Qt::Key_Escape && selection_ && !committing_) {
         buttonEndEdit();
         return true;

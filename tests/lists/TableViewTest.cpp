@@ -114,6 +114,19 @@ TEST_F(Table, DragsFlicksAndTheWheelScrollWithoutChoosing)
     EXPECT_TRUE(chosen.isEmpty());
 }
 
+TEST_F(Table, EveryRowEndsWithItsLineAtAnyScale)
+{
+    for (const QString& row : numbered("row", 12))
+        heights[row] = 33;
+    fill({{{}, numbered("row", 12)}});
+    const QImage shot = picture();
+    const double scale = shot.width() / Metric::screenWidth;
+    for (const QString& row : numbered("row", 12)) {
+        const int end = qRound(waitFor(row)->frameInWindow().bottom() * scale);
+        EXPECT_EQ(shot.pixelColor(200, end - 1), Color::separator) << row.toStdString();
+    }
+}
+
 TEST_F(Table, ChangesAboveTheTopEdgeMoveNothingThatIsSeen)
 {
     fill({{{}, numbered("row", 100)}});
@@ -278,6 +291,16 @@ TEST_F(Table, APullTriggersOnceAndHoldsTheListOpenUntilFinished)
     wheel({100, 200}, 200);
     waitFor("正在加载更多...");
     EXPECT_EQ(loads, 1);
+
+    pulls[1]->refreshScrollViewDataSourceDidFinishedLoading();
+    press(Qt::Key_PageUp);
+    waitForRest();
+    press(Qt::Key_End);
+    waitForRest();
+    EXPECT_EQ(loads, 1);
+    for (const Qt::Key key : {Qt::Key_End, Qt::Key_Down, Qt::Key_PageDown})
+        press(key);
+    EXPECT_EQ(loads, 2);
 }
 
 using DropDown = WindowTest;

@@ -127,6 +127,15 @@ TEST_F(Page, GoesFromFolderToFolderAndLoadsAgainInEach)
     }
 }
 
+TEST_F(Page, APageThatTheEngineDropsIsAskedForAgain)
+{
+    page->loadHtml("<script>which = () => 'first'</script>");
+    EXPECT_EQ(ask("which").toString(), "first");
+    page->loadHtml("<script>which = () => 'second'</script>");
+    QMetaObject::invokeMethod(page->childItems().constFirst(), "stop");
+    EXPECT_EQ(ask("which").toString(), "second");
+}
+
 TEST_F(Page, LinksArriveAsWrittenAndThePageStays)
 {
     const QStringList written = {"link:Hello 世界 100%", "unheard://Host/A", "http://Example.org/a b"};

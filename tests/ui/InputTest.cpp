@@ -58,6 +58,21 @@ TEST_F(Views, ADragBelongsToTheListUnlessItStartsOnASlider)
     EXPECT_THAT(heard, testing::IsEmpty());
 }
 
+TEST_F(Views, ADragEndsWithTheNextMoveWhenItsReleaseWentElsewhere)
+{
+    auto* list = view->add<ScrollView>();
+    list->fillSuperview();
+    list->setContentSize({320, 2000});
+    person::touchDown({100, 400});
+    person::touchMove({100, 300});
+    ASSERT_TRUE(list->isDragging());
+
+    const QPointF place(100, 100);
+    QMouseEvent hover(QEvent::MouseMove, place, place, window.mapToGlobal(place), Qt::NoButton, Qt::NoButton, {});
+    QCoreApplication::sendEvent(&window, &hover);
+    EXPECT_FALSE(list->isDragging());
+}
+
 TEST_F(Views, AViewMayBeDeletedUnderTheFinger)
 {
     View* doomed = view->add();

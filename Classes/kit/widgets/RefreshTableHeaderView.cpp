@@ -6,6 +6,8 @@
 #include "ui/controls/Spinner.h"
 #include "ui/view/Animation.h"
 
+#include <QKeyEvent>
+
 namespace {
 
 using Direction = RefreshTableHeaderView::Direction;
@@ -52,7 +54,7 @@ RefreshTableHeaderView::RefreshTableHeaderView(ScrollView* list, Direction direc
       ring_(add<Spinner>()), status_(add<Label>(QString(), Type::caption, Color::secondary)),
       lastUpdated_(add<Label>(QString(), Type::tag, Color::off))
 {
-    userInteractionEnabled = false;
+    userInteractionEnabled = direction == Direction::LoadMore;
     list->wheelPulls = true;
     list->content()->addSubview(this);
     followContent();
@@ -119,6 +121,22 @@ void RefreshTableHeaderView::refreshScrollViewDidEndDragging()
             setState(State::Normal);
         return;
     }
+    trigger();
+}
+
+// The list gets the key all the same: its last row may not be the current one yet.
+bool RefreshTableHeaderView::keyPressed(const QKeyEvent& key)
+{
+    const bool goesDown = QList{Qt::Key_Down, Qt::Key_PageDown, Qt::Key_End}.contains(key.key()) &&
+                          !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    if (direction_ == Direction::LoadMore && goesDown && !isBusy() &&
+        list_->contentOffset().y() >= list_->maximumOffset().y())
+        trigger();
+    return false;
+}
+
+void RefreshTableHeaderView::trigger()
+{
     beginLoading();
     if (onTriggerRefresh)
         onTriggerRefresh();

@@ -19,7 +19,8 @@ public:
     /// Becomes part of `list`: 35 high under its content for LoadMore, else 65 high above it.
     RefreshTableHeaderView(ScrollView* list, Direction direction);
 
-    /// A pull was let go far enough. The view is loading by now, and holds the list open until it is told to finish.
+    /// A pull was let go far enough, or a key goes on down from the end of the list. The view is loading by now, and
+    /// holds the list open until it is told to finish.
     std::function<void()> onTriggerRefresh;
     /// While this answers true, pulls trigger nothing.
     std::function<bool()> isDataSourceLoading;
@@ -35,10 +36,13 @@ public:
     void beginLoading();
     void refreshScrollViewDataSourceDidFinishedLoading();
 
+    bool keyPressed(const QKeyEvent& key) override;
+
 protected:
     void layoutSubviews() override;
 
 private:
+    void trigger();
     void setState(State state);
     void followContent();
     void holdListOpen(bool open);

@@ -9,14 +9,11 @@
 #include <QQuickWindow>
 #include <QScreen>
 
+#include <cmath>
 #include <cstdio>
 #include <unistd.h>
 
 using namespace std::chrono_literals;
-
-namespace {
-bool scaleIsOurs = false;
-} // namespace
 
 bool Desktop::chooseDisplay()
 {
@@ -26,20 +23,23 @@ bool Desktop::chooseDisplay()
         qputenv("QT_QPA_PLATFORM", "offscreen");
     if (qgetenv("QT_QPA_PLATFORM") == "offscreen")
         qputenv("QT_QUICK_BACKEND", "software");
-    if (qEnvironmentVariableIsEmpty("QT_SCALE_FACTOR")) {
+    if (qEnvironmentVariableIsEmpty("QT_SCALE_FACTOR"))
         qputenv("QT_SCALE_FACTOR", none ? "2" : "1.5");
-        scaleIsOurs = qgetenv("QT_QPA_PLATFORM") != "offscreen";
-    }
     return none;
 }
 
 void Desktop::restartIfTooLarge(char** argv)
 {
-    constexpr int kTitleBar = 30;
+    constexpr double kTitleBar = 30;
     const QScreen* screen = QGuiApplication::primaryScreen();
-    if (!scaleIsOurs || !screen || screen->availableSize().height() >= Metric::screenHeight + kTitleBar)
+    if (!screen || QGuiApplication::platformName() == "offscreen")
         return;
-    qputenv("QT_SCALE_FACTOR", "1");
+    const double share = screen->availableSize().height() / (Metric::screenHeight + kTitleBar);
+    const double chosen = qgetenv("QT_SCALE_FACTOR").toDouble();
+    const double fitting = std::max(1.0, std::floor(4 * chosen * share) / 4);
+    if (share >= 1 || fitting >= chosen)
+        return;
+    qputenv("QT_SCALE_FACTOR", QByteArray::number(fitting));
     execv(QFile::encodeName(QCoreApplication::applicationFilePath()).constData(), argv);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/controls/TextInput.h"
 
 #include "ui/controls/Label.h"
+#include "ui/controls/private/MissedKeys.h"
 #include "ui/screens/EditMenu.h"
 #include "ui/screens/Window.h"
 #include "ui/view/private/Qml.h"
@@ -154,8 +155,21 @@ bool TextInput::entersText(const QKeyEvent& key)
 void TextInput::takeKey(const QKeyEvent& key)
 {
     beginEditing();
+    if (MissedKeys::offer(key))
+        return;
     QKeyEvent again(QEvent::KeyPress, key.key(), key.modifiers(), key.text());
     QCoreApplication::sendEvent(editor_, &again);
+}
+
+bool TextInput::takeSearchKey(const QKeyEvent& key)
+{
+    if (entersText(key))
+        takeKey(key);
+    else if (key.matches(QKeySequence::Find))
+        beginEditing();
+    else
+        return false;
+    return true;
 }
 
 void TextInput::setAccessoryView(View* bar)

@@ -41,6 +41,9 @@ public:
     static bool entersText(const QKeyEvent& key);
     /// Begins editing with a key that was pressed outside.
     void takeKey(const QKeyEvent& key);
+    /// For a field that searches the screen around it: begins editing with text, a paste or Ctrl+F. False for other
+    /// keys.
+    bool takeSearchKey(const QKeyEvent& key);
 
     /// The bar that docks at the bottom of the screen while this input is being edited. It keeps its owner.
     void setAccessoryView(View* bar);

@@ -449,8 +449,10 @@ void TableView::placeView(int index, View* view)
         view->setOpacity(1 - shift_.remaining);
     }
     // Past any animation that happens to be under way around the table: rows never fly in from where a cell last was.
-    view->setPosition({slot.height > 0 ? 0 : kParkingX, Metric::snapped(top)});
-    view->setSize({width(), slot.height});
+    // It ends where the next one begins, in whole pixels: a line along its lower edge would else be under that one.
+    const double snappedTop = Metric::snapped(top);
+    view->setPosition({slot.height > 0 ? 0 : kParkingX, snappedTop});
+    view->setSize({width(), Metric::snapped(top + slot.height) - snappedTop});
 }
 
 bool TableView::isKept(const View* view) const

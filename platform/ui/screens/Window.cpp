@@ -1,5 +1,6 @@
 #include "ui/screens/Window.h"
 
+#include "ui/controls/private/MissedKeys.h"
 #include "ui/screens/TabBarController.h"
 #include "ui/screens/private/StatusBar.h"
 #include "ui/screens/private/TouchRouter.h"
@@ -265,6 +266,8 @@ bool Window::event(QEvent* event)
 
 void Window::handleKey(QKeyEvent* key)
 {
+    if (MissedKeys::offerIfWaiting(*key))
+        return;
     // A page would keep these to itself, and under an alert nothing may be typed.
     const QQuickItem* focused = activeFocusItem();
     const bool composing = focused && !focused->property("preeditText").toString().isEmpty();

@@ -9,6 +9,8 @@
 #include <QPainter>
 #include <QQuickWindow>
 
+#include <cmath>
+
 namespace {
 
 QSet<QObject*>& livingViews()
@@ -348,10 +350,12 @@ View* View::addHairline(Qt::Edge edge, QColor color, double inset)
     line->userInteractionEnabled = false;
     const auto place = [this, line, edge, inset] {
         const double thin = Metric::hairline();
+        // The last whole pixel: the next view may begin on half of one.
+        const auto last = [thin](double length) { return std::floor(length / thin + 0.01) * thin - thin; };
         if (edge == Qt::TopEdge || edge == Qt::BottomEdge)
-            line->present(Frame, {inset, edge == Qt::TopEdge ? 0 : height() - thin, width() - inset, thin});
+            line->present(Frame, {inset, edge == Qt::TopEdge ? 0 : last(height()), width() - inset, thin});
         else
-            line->present(Frame, {edge == Qt::LeftEdge ? 0 : width() - thin, inset, thin, height() - inset});
+            line->present(Frame, {edge == Qt::LeftEdge ? 0 : last(width()), inset, thin, height() - inset});
     };
     place();
     connect(this, &QQuickItem::widthChanged, line, place);

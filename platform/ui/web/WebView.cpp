@@ -125,6 +125,8 @@ void WebView::open(const QUrl& url)
         QMetaObject::invokeMethod(page_->item(), "reload");
     else
         page_->item()->setProperty("url", wanted_);
+    if (showsOwnPage())
+        page_->insist();
 }
 
 void WebView::reload()

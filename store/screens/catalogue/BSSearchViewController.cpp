@@ -7,6 +7,7 @@
 #include "store/parts/StoreFailure.h"
 #include "store/parts/StoreItem.h"
 #include "ui/controls/Label.h"
+#include "ui/controls/TextField.h"
 
 namespace {
 
@@ -81,6 +82,11 @@ void BSSearchViewController::registerNotifications()
 {
     BSTableViewController::registerNotifications();
     books_.followDownloads(whileActive());
+}
+
+bool BSSearchViewController::keyPressed(const QKeyEvent& key)
+{
+    return inputView_->textView()->takeSearchKey(key) || BSTableViewController::keyPressed(key);
 }
 
 // ---- Asking

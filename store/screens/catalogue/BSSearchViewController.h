@@ -15,6 +15,8 @@ class BSSearchViewController : public BSTableViewController, private IndexQueryI
 public:
     BSSearchViewController();
 
+    bool keyPressed(const QKeyEvent& key) override;
+
 protected:
     void viewDidLoad() override;
     void viewDidAppear(bool animated) override;

@@ -24,7 +24,13 @@ BSBookListViewController::BSBookListViewController(BookListing listing) : listin
 {
     setTitle(listing_.navigationTitle);
     setHidesTabBar(true);
-    books_.onChanged = [this] { tableView()->reloadData(); };
+    books_.onChanged = [this] {
+        // The arrow keys go on from where they were when more rows have come.
+        const auto current = tableView()->currentRow();
+        tableView()->reloadData();
+        if (current && tableView()->visibleRows().contains(*current))
+            tableView()->setCurrentRow(current);
+    };
 }
 
 void BSBookListViewController::viewDidLoad()

@@ -6,7 +6,6 @@ namespace {
 constexpr double kTop = 6;
 constexpr double kFrameHeight = 38;
 constexpr double kRadius = 10;
-constexpr double kLine = 1;
 } // namespace
 
 RoundedTabStrip::RoundedTabStrip(const QStringList& titles, double sideMargin) : sideMargin_(sideMargin), frame_(add())
@@ -54,12 +53,13 @@ void RoundedTabStrip::layoutSubviews()
     QList<Button*> shown = tabs_;
     shown.removeIf([](const Button* tab) { return tab->isHidden(); });
 
-    const double step = (frame_->width() - kLine) / shown.size();
+    const double line = Metric::snapped(1);
+    const double step = (frame_->width() - line) / shown.size();
     for (qsizetype each = 0; each < shown.size(); ++each) {
-        const double left = Metric::snapped(kLine + each * step);
+        const double left = Metric::snapped(line + each * step);
         const int corners = (each == 0 ? TopLeftCorner | BottomLeftCorner : 0) |
                             (each == shown.size() - 1 ? TopRightCorner | BottomRightCorner : 0);
-        shown[each]->setFrame(left, kLine, Metric::snapped((each + 1) * step) - left, kFrameHeight - 2 * kLine);
-        shown[each]->setCornerRadius(kRadius - kLine, corners);
+        shown[each]->setFrame(left, line, Metric::snapped((each + 1) * step) - left, kFrameHeight - 2 * line);
+        shown[each]->setCornerRadius(kRadius - line, corners);
     }
 }

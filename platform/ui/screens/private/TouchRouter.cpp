@@ -41,6 +41,8 @@ void TouchRouter::routeMouse(QMouseEvent* event)
     const bool left = event->button() == Qt::LeftButton;
     if (event->type() == QEvent::MouseButtonPress && left)
         begin(event->scenePosition(), *event);
+    else if (event->type() == QEvent::MouseMove && touch_.isMouse && !event->buttons().testFlag(Qt::LeftButton))
+        cancel(); // The release went elsewhere, as when the window is minimised under the hand.
     else if (event->type() == QEvent::MouseMove && touch_.isMouse)
         move(event->scenePosition(), *event);
     else if (event->type() == QEvent::MouseButtonRelease && left && down_)

@@ -67,9 +67,12 @@ void ViewNode::setBackdrop(const Backdrop& backdrop, QSizeF size)
 }
 
 /// Only the corners are drawn; what lies between them is stretched, so a card of any height costs a few pixels.
-void ViewNode::addSlices(const Backdrop& backdrop, QSize pixels)
+void ViewNode::addSlices(const Backdrop& given, QSize pixels)
 {
     const double scale = Metric::scale();
+    // Half a pixel more would only be a pale second line.
+    Backdrop backdrop = given;
+    backdrop.borderWidth = Metric::snapped(given.borderWidth);
     const int overhang = qCeil(backdrop.overhang() * scale);
     const int cap = qCeil(std::max(backdrop.radius, backdrop.borderWidth) * scale) + overhang + 1;
     const QSize drawn = pixels.boundedTo({2 * cap + kMiddle, 2 * cap + kMiddle});

@@ -12,6 +12,9 @@
 
 namespace {
 
+/// The engine has begun a load by then.
+constexpr std::chrono::milliseconds kPatience{300};
+
 /// Marks the console lines that are reports; a foreign page cannot guess it.
 ///
 /// All views share it. The engine never forgets the scripts of a closed page, and now and then runs them in a new page
@@ -131,6 +134,21 @@ QUrl WebPage::neighbourInHistory(int step) const
     QVariant address;
     QMetaObject::invokeMethod(item_, "neighbour", Q_RETURN_ARG(QVariant, address), Q_ARG(QVariant, step));
     return address.toUrl();
+}
+
+// Now and then the engine drops a page that it was asked for while another was coming, and rests at that one.
+void WebPage::insist()
+{
+    MainQueue::after(view_->load_, kPatience, [this] {
+        if (!view_->isLoading())
+            return;
+        if (!item_->property("loading").toBool() && !view_->url().matches(view_->wanted_, QUrl::RemoveFragment)) {
+            // By a new address: should the dropped page come after all, nobody listens to it.
+            view_->wanted_.setQuery(QString::number(++view_->lastTicket_));
+            item_->setProperty("url", view_->wanted_);
+        }
+        insist();
+    });
 }
 
 void WebPage::inject(const QString& source, bool inPageWorld)

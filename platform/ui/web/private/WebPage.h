@@ -26,6 +26,8 @@ public:
 
     /// The address one step back (-1) or forward (1).
     QUrl neighbourInHistory(int step) const;
+    /// Has the engine keep to the own page that it was asked for, until that has come.
+    void insist();
     void inject(const QString& source, bool inPageWorld);
     void ask(const QString& script, bool inPageWorld, int ticket);
 
