@@ -114,10 +114,7 @@ void WebView::loadUrl(const QUrl& url)
 void WebView::open(const QUrl& url)
 {
     leavingSite_ |= Http::isWebAddress(this->url()) && this->url().authority() != url.authority();
-    wanted_ = url;
-    // The page drops this number from its address before its own scripts run.
-    if (showsOwnPage())
-        wanted_.setQuery(QString::number(++lastTicket_) + '&' + url.query(QUrl::FullyEncoded));
+    want(url);
     // The engine takes the address that it has for nothing new.
     const bool again = this->url() == wanted_;
     beginLoad();
@@ -129,13 +126,26 @@ void WebView::open(const QUrl& url)
         page_->insist();
 }
 
-void WebView::reload()
+/// An own page's address begins its query with the number of the load. The page drops it before its own scripts run.
+void WebView::want(const QUrl& url)
+{
+    wanted_ = url;
+    if (showsOwnPage())
+        wanted_.setQuery(QString::number(++lastTicket_) + '&' + url.query(QUrl::FullyEncoded));
+}
+
+QUrl WebView::addressWithoutNumber() const
 {
     QUrl url = wanted_;
     if (showsOwnPage())
         url.setQuery(url.query(QUrl::FullyEncoded).section('&', 1));
-    if (!url.isEmpty())
-        open(url);
+    return url;
+}
+
+void WebView::reload()
+{
+    if (!wanted_.isEmpty())
+        open(addressWithoutNumber());
 }
 
 void WebView::stopLoading()

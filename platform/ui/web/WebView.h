@@ -132,6 +132,8 @@ private:
     enum class State { Empty, Loading, Loaded, Stopped };
 
     void open(const QUrl& url);
+    void want(const QUrl& url);
+    QUrl addressWithoutNumber() const;
     void beginLoad();
     void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);

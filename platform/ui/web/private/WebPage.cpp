@@ -142,9 +142,10 @@ void WebPage::insist()
     MainQueue::after(view_->load_, kPatience, [this] {
         if (!view_->isLoading())
             return;
-        if (!item_->property("loading").toBool() && !view_->url().matches(view_->wanted_, QUrl::RemoveFragment)) {
-            // By a new address: should the dropped page come after all, nobody listens to it.
-            view_->wanted_.setQuery(QString::number(++view_->lastTicket_));
+        if (!item_->property("loading").toBool() &&
+            !view_->url().matches(view_->wanted_, QUrl::RemoveQuery | QUrl::RemoveFragment)) {
+            // By a new number: should the dropped page come after all, nobody listens to it.
+            view_->want(view_->addressWithoutNumber());
             item_->setProperty("url", view_->wanted_);
         }
         insist();
