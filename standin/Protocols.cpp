@@ -11,6 +11,7 @@
 #include "standin/protocols/PackService.h"
 #include "standin/protocols/PeerService.h"
 #include "standin/protocols/PodcastService.h"
+#include "standin/protocols/ReaderPageService.h"
 #include "standin/protocols/RecordingService.h"
 #include "standin/protocols/SharingService.h"
 #include "standin/protocols/ShopSearchService.h"
@@ -35,6 +36,7 @@ void standin::addProtocols(StandIn& server)
     server.add<SharingService>();
     server.add<PeerService>();
     server.add<WordBookService>();
+    server.add<ReaderPageService>();
     server.add<StoreService>();
     server.add<ShopSearchService>();
     server.add<CommentService>();

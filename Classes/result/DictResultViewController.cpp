@@ -6,6 +6,7 @@
 #include "kit/Routes.h"
 #include "kit/screens/PhotoBrowser.h"
 #include "lookup/KLDictQuerier.h"
+#include "lookup/Phonetic.h"
 #include "pronounce/KLSoundView.h"
 #include "query/IndexQueryInputView.h"
 #include "query/QueryLanguageChooser.h"
@@ -42,15 +43,6 @@ QStringList picDictImages(const QJsonValue& model)
             images.append(image);
     }
     return images;
-}
-
-QString wordbookPhonetic(const KLDictWord& word)
-{
-    for (const QString& phonetic : {word.ukphone, word.usphone, word.phone}) {
-        if (const QString signs = SimpleDictResultCell::barePhonetic(phonetic); !signs.isEmpty())
-            return signs;
-    }
-    return {};
 }
 
 /// The other languages have no local dictionary, and the events of the local road leave them out.
@@ -360,7 +352,8 @@ void DictResultViewController::actionAddToWordbook()
             showToast("已从单词本中移除");
     };
     if (adds)
-        wordbook.addWord(this, word, wordbookPhonetic(lookup_.result().info()), results_->wordbookDefinition(), done);
+        wordbook.addWord(this, word, Phonetic::forWordBook(lookup_.result().info()), results_->wordbookDefinition(),
+                         done);
     else
         wordbook.delWord(this, word, done);
 }

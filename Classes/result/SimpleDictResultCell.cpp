@@ -1,5 +1,6 @@
 #include "result/SimpleDictResultCell.h"
 
+#include "lookup/Phonetic.h"
 #include "result/DictResultWebView.h"
 #include "result/SoundButton.h"
 #include "ui/controls/Button.h"
@@ -30,7 +31,7 @@ TextStyle styleFor(const QString& word)
 
 void showPhonetic(SoundButton* button, const QString& label, const QString& phonetic, const QString& speech)
 {
-    const QString signs = SimpleDictResultCell::barePhonetic(phonetic).left(kLongestWord);
+    const QString signs = Phonetic::bare(phonetic).left(kLongestWord);
     const bool speaks = !speech.trimmed().isEmpty();
     button->setHidden(signs.isEmpty() && !speaks);
     const QString withoutSigns = label.isEmpty() ? label : label + "式发音";
@@ -71,13 +72,6 @@ Button* SimpleDictResultCell::addFoldButton(const QString& title, const QString&
     button->setTitleColor(Color::ink);
     button->setPicture(Picture::icon(icon, 12, Color::idle));
     return button;
-}
-
-QString SimpleDictResultCell::barePhonetic(const QString& phonetic)
-{
-    const qsizetype open = phonetic.indexOf('[');
-    const qsizetype close = phonetic.lastIndexOf(']');
-    return (open >= 0 && close > open ? phonetic.sliced(open + 1, close - open - 1) : phonetic).simplified();
 }
 
 void SimpleDictResultCell::setWord(const KLDictWord& word, bool hasGlobalPronounce)

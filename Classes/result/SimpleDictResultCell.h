@@ -29,9 +29,6 @@ public:
     void setFoldButtonsEnabled(bool canFold, bool canUnfold);
     double rowHeight() const;
 
-    /// The signs alone, however the dictionary has labelled or bracketed them.
-    static QString barePhonetic(const QString& phonetic);
-
 protected:
     void layoutSubviews() override;
 

@@ -293,17 +293,21 @@ window.section = (() => {
             return pageOf(all[Math.min(order, all.length - 1)])
         },
 
-        markKeyword(keyword) {
+        // What the regular expression `pattern` finds, if it is not empty: no more than the first `most`.
+        markKeyword(pattern, most) {
             unwrap(hits())
-            for (const node of keyword ? textNodes() : []) {
-                if (!node.data.includes(keyword) || node.parentElement.closest(unsearched)) continue
-                const found = []
-                for (let at = node.data.indexOf(keyword); at >= 0; at = node.data.indexOf(keyword, at + keyword.length))
-                    found.push(at)
-                for (const at of found.reverse()) {
+            if (!pattern) return
+            const search = new RegExp(pattern, 'g')
+            for (const node of textNodes()) {
+                if (!most) return
+                const found = Array.from(node.data.matchAll(search), hit => [hit.index, hit.index + hit[0].length])
+                if (!found.length || node.parentElement.closest(unsearched)) continue
+                found.length = Math.min(found.length, most)
+                most -= found.length
+                for (const [from, to] of found.reverse()) {
                     const mark = document.createElement('mark')
                     mark.dataset.hit = ''
-                    wrap(node, at, at + keyword.length, mark)
+                    wrap(node, from, to, mark)
                 }
             }
         },

@@ -58,7 +58,7 @@ TEST_F(Epub, BooksMadeByPandocCanBeRead)
                     ElementsAre("第一章　上岛|text/ch001.xhtml", "-石阶|text/ch001.xhtml#石阶",
                                 "--第一百零七级|text/ch001.xhtml#第一百零七级",
                                 "Chapter 2: Oil & Wicks|text/ch002.xhtml"));
-        EXPECT_THAT(search(*book, "头一夜"), ElementsAre("第一百零七级: “[头一夜]最长。”他说。灯还没"));
+        EXPECT_THAT(search(*book, "头一夜"), ElementsAre("第一百零七级: “[头一夜]最长。”他说。灯还没点，海先黑了。"));
         EXPECT_THAT(search(*book, "oil < 3"), ElementsAre("Chapter 2: Oil & Wicks: [oil < 3]"));
 
         const QString page =

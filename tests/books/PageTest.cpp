@@ -132,18 +132,24 @@ TEST(StyleSheet, EverySelectorIsConfinedToItsSection)
 
 TEST_F(Page, SearchCountsOnlyWhatCanBeSeen)
 {
+    // A character of two units stands where the words around a hit are cut.
+    const QString before(99, u'一');
+    const QString after(99, u'二');
     SampleEpub epub;
     epub.navPoints =
         SampleEpub::navPoint("a&apos;\"]", "A", "a.xhtml", SampleEpub::navPoint("a2", "A2", "a.xhtml#two"));
     epub.page("a", "a.xhtml",
-              "<!-- 灯塔 --><div id='own'><p title='灯塔'>一二三四五六七八九十零灯塔灯塔𠮷二三四五六七𠮷</p></div>"
-              "<p hidden=''>灯塔</p><p style='display: none'>灯塔</p><p>灯<b>塔</b></p>"
-              "<div><h2 id='two'>Keeper</h2></div><p>灯塔 aaaa R&amp;D</p>",
+              "<!-- 灯塔 --><div id='own'><p title='灯塔'>𠮷" + (before + "灯塔灯塔" + after).toUtf8() +
+                  "𠮷</p></div>"
+                  "<p hidden=''>灯塔</p><p style='display: none'>灯塔</p><p>灯<b>塔</b></p>"
+                  "<div><h2 id='two'>Keeper</h2></div><p> 灯塔\n aaaa R&amp;D </p>",
               "<title>灯塔</title><style>p:after { content: '灯塔' }</style>");
     const auto book = import(epub);
-    const auto expected = ElementsAre("A: 二三四五六七八九十零[灯塔]灯塔𠮷二三四五六七",
-                                      "A: 四五六七八九十零灯塔[灯塔]𠮷二三四五六七𠮷", "A2: [灯塔] aaaa R&D");
-    EXPECT_THAT(search(*book, "灯塔"), expected);
+    EXPECT_THAT(search(*book, "灯塔"),
+                ElementsAre("A: " + before + "[灯塔]灯塔" + after.chopped(1),
+                            "A: " + before.chopped(1) + "灯塔[灯塔]" + after, "A2:  [灯塔]\n aaaa R&D "));
+    EXPECT_EQ(search(*book, "塔 aaaa　R&D").size(), 1);
+    EXPECT_EQ(search(*book, " ").size(), 2);
     EXPECT_EQ(search(*book, "aa").size(), 2);
     EXPECT_EQ(search(*book, "R&D").size(), 1);
     EXPECT_THAT(search(*book, "keeper") + search(*book, "chapter") + search(*book, ""), IsEmpty());

@@ -155,6 +155,11 @@ TEST_F(Table, InsertedRowsFadeInAndEndInTheirPlaces)
     waitForRest();
     EXPECT_EQ(topOf("d"), 132);
     EXPECT_EQ(table->cellForRow({0, 2})->alpha(), 1);
+
+    sections[0].rows += numbered("row", 1000);
+    table->insertRows({0, 4}, 1000);
+    waitFor("row1");
+    EXPECT_FALSE(table->cellForRow({0, 500}));
 }
 
 TEST_F(Table, ThousandsOfNewRowsNeedNoCellsButThoseInSight)

@@ -51,7 +51,7 @@ TEST_F(Search, ListsTheHitsInReadingOrderAndKeepsThemUntilCancelled)
     for (int number = 1; const BookSearchResult& hit : search->resultArray())
         EXPECT_EQ(hit.title, QString("第%1章 上岛").arg(number++));
     takePicture("search");
-    tap("...天快黑的时候我才看见灯塔2，它比信里写的要矮...");
+    tap("...天快黑的时候我才看见灯塔2，它比信里写的要矮一些。...");
     waitUntilGone("取消");
 
     turnToNight();
@@ -83,6 +83,10 @@ TEST_F(Search, ANewSearchEndsTheFormerAndAStoppedOneEndsNoLaterOne)
     EXPECT_THAT(search->resultArray(), IsEmpty());
     ask("马达");
     waitFor("当前共找到3000个结果");
+
+    ask("，");
+    waitFor("结果太多，只列出前3000个");
+    EXPECT_EQ(search->resultArray().size(), 3000u);
 
     ask("鲸");
     waitFor("当前共找到0个结果");

@@ -69,6 +69,10 @@ TEST_F(Marks, AWordIsLookedUpBesideItselfHeardAndKept)
     tap("添加到单词本");
     waitFor("已在单词本中");
     EXPECT_TRUE(KLWordBook::sharedInstance().hasWord("lighthouse"));
+    QString phonetic;
+    KLWordBook::sharedInstance().preloadWordListWithCategory(
+        Owner::app(), {}, [&](const auto& saved) { phonetic = saved.groups.at(0).words.at(0).phonetic(); });
+    EXPECT_TRUE(waitUntil([&] { return phonetic.contains("laɪt"); }));
 
     // The tap that closes the popup turns nothing.
     tapAt({300, 520});
@@ -302,6 +306,25 @@ TEST_F(Marks, NotesAreWrittenReadAgainAndRemoved)
     app->didResignActive();
     ASSERT_EQ(notes().size(), 1u);
     EXPECT_EQ(notes()[0].memoString, QString(400, 'x'));
+}
+
+TEST_F(Marks, TheNotesOfOneLineCanAllBeReadAndDimAtNight)
+{
+    readStory();
+    for (const QString word : {"climbed", "keeper", "lighthouse"}) {
+        selectWord(word);
+        tap("备注");
+        waitFor("备注内容");
+        type(word);
+        press(Qt::Key_Escape);
+    }
+    choose("夜间");
+    takePicture("reader-notes-night");
+    for (const QString word : {"climbed", "keeper", "lighthouse"}) {
+        tap("备注：" + word);
+        EXPECT_EQ(waitFor("备注内容")->accessibleValue(), word);
+        press(Qt::Key_Escape);
+    }
 }
 
 TEST_F(Marks, AHighlightThatCannotBeSavedSaysSoAndGoes)

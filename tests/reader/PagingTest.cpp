@@ -193,7 +193,9 @@ TEST_P(Paging, SearchLeadsToTheChosenHitAndMarksIt)
     SampleEpub epub = novel::epub(2, kParagraphs);
     QByteArray& chapter = epub.files["chapter2.xhtml"];
     for (const int number : {20, 90, 170})
-        chapter.replace(novel::signOf(2, number).toUtf8(), "it's \\海燕" + QByteArray::number(number));
+        // The source breaks its lines anywhere, and so may a blank.
+        chapter.replace(novel::signOf(2, number).toUtf8(),
+                        (number == 90 ? "it's\n  \\海燕" : "it's \\海燕") + QByteArray::number(number));
     read(epub);
 
     press(Qt::Key_F, Qt::ControlModifier);
@@ -207,7 +209,9 @@ TEST_P(Paging, SearchLeadsToTheChosenHitAndMarksIt)
     takePicture("reader-search-hit");
 
     press(Qt::Key_F, Qt::ControlModifier);
-    tap(waitForPart("海燕20"));
+    waitForRest();
+    press(Qt::Key_Down);
+    press(Qt::Key_Return);
     waitUntilGone("书内搜索");
     EXPECT_THAT(textOnPage(), Says("海燕20"));
 
@@ -219,6 +223,9 @@ TEST_P(Paging, SearchLeadsToTheChosenHitAndMarksIt)
     EXPECT_FALSE(screen().bookInfo().pages()->getBookSectionHtml(shown().section()->id)->contains("<mark"));
 
     press(Qt::Key_F, Qt::ControlModifier);
+    waitForRest();
+    type("燕90\n");
+    waitFor("当前共找到1个结果");
     tap(waitForPart("海燕90"));
     waitUntilGone("书内搜索");
     EXPECT_THAT(textOnPage(), Says("海燕90"));

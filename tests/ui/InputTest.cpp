@@ -214,6 +214,10 @@ TEST(Text, FitsItsMeasuredSizeAndIsCutWhenThereIsLess)
         EXPECT_TRUE(narrow.isCut());
         EXPECT_LE(narrow.size().width(), size.width() - 9);
     }
+    // Quotes are as wide as a character in Chinese alone.
+    const TextStyle serif = Type::row.serif();
+    EXPECT_LT(measureText("“Ahab’s”", serif).width(), measureText("Ahabs", serif).width() + serif.size * 1.5);
+    EXPECT_GE(measureText("“灯塔”", serif).width(), 4 * serif.size);
     EXPECT_EQ(measureText(QString(1'000'000, 'w'), Type::row, 100, 2).height(), 2 * Type::row.lineHeight);
 }
 

@@ -4,6 +4,7 @@
 #include "ui/controls/private/MissedKeys.h"
 #include "ui/screens/EditMenu.h"
 #include "ui/screens/Window.h"
+#include "ui/view/TextFont.h"
 #include "ui/view/private/Qml.h"
 
 #include <QCoreApplication>
@@ -114,6 +115,7 @@ void TextInput::textChanged()
         return;
     }
     accepted_ = now;
+    editor_->setProperty("font", fontFor(style_, now));
     editorChanged();
     if (const auto changed = onChanged; changed && !settingText_)
         changed();
@@ -194,7 +196,7 @@ void TextInput::setPlaceholderColor(QColor color)
 void TextInput::setStyle(TextStyle style)
 {
     style_ = style;
-    editor_->setProperty("font", style.font());
+    editor_->setProperty("font", fontFor(style, text()));
     placeholder_->setStyle(style);
     setNeedsLayout();
 }

@@ -1,5 +1,7 @@
 #include "ui/view/TextBlock.h"
 
+#include "ui/view/TextFont.h"
+
 #include <QFontMetricsF>
 #include <QGlyphRun>
 #include <QPainter>
@@ -17,9 +19,9 @@ constexpr double kBaselineDrop = 0.37;
 constexpr int kLongestLine = 400;
 
 /// Hinting in height alone, as the pages have it, leaves a text as wide at one scale as at another.
-QFont fontOf(TextStyle style)
+QFont fontOf(TextStyle style, const QString& text)
 {
-    QFont font = style.font();
+    QFont font = fontFor(style, text);
     font.setHintingPreference(QFont::PreferVerticalHinting);
     return font;
 }
@@ -46,14 +48,14 @@ TextBlock::TextBlock(const QString& text, TextStyle style, double width, int max
     option.setWrapMode(maxLines == 1 ? QTextOption::WrapAnywhere : QTextOption::WrapAtWordBoundaryOrAnywhere);
     option.setUseDesignMetrics(true);
     layout_.setTextOption(option);
-    layout_.setFont(fontOf(style));
+    layout_.setFont(fontOf(style, text));
     layout_.setCacheEnabled(true);
 
     QList<QTextLayout::FormatRange> formats;
     for (const TextSpan& span : spans) {
         QTextCharFormat format;
         if (span.style)
-            format.setFont(fontOf(*span.style));
+            format.setFont(fontOf(*span.style, text));
         if (span.color)
             format.setForeground(*span.color);
         formats.append({span.start, span.length, format});

@@ -4,6 +4,9 @@
 
 /// One hit of the search inside a book.
 struct BookSearchResult {
+    /// More than anybody goes through. Lists and marks end there.
+    static constexpr int kMostShown = 3000;
+
     QString beforeString;
     QString keyWord;
     QString afterString;

@@ -2,9 +2,19 @@
 
 #include "books/markup/Markup.h"
 
+#include <QRegularExpression>
+
 namespace {
 
-constexpr qsizetype kContextLength = 10;
+/// On each side of a hit: more than the rows of a list show.
+constexpr qsizetype kContextLength = 100;
+constexpr QStringView kBlanks = u"\t-\r \u00A0\u2000-\u200A\u3000";
+
+QStringList wordsOf(const QString& keyword)
+{
+    static const QRegularExpression blanks(QString("[%1]+").arg(kBlanks));
+    return keyword.split(blanks);
+}
 
 bool isInvisible(MarkupNode element)
 {
@@ -25,7 +35,7 @@ QString wholeCharacters(QStringView text)
 class Search {
 public:
     Search(const QString& keyword, const Section& section, const PageMap& map)
-        : keyword_(keyword), utf8_(keyword.toStdString()), section_(section), map_(map)
+        : keyword_(keyword), pattern_(searchPattern(keyword)), section_(section), map_(map)
     {
     }
 
@@ -43,7 +53,7 @@ private:
                 enter(node.attribute(node.hasAttribute("md5") ? "id" : "roskid").section(' ', -1));
                 if (!isInvisible(node))
                     visit(node);
-            } else if (node.content().find(utf8_) != std::string_view::npos) {
+            } else {
                 addHits(node.text());
             }
         }
@@ -55,21 +65,23 @@ private:
             title_ = original->title;
     }
 
-    void addHits(QStringView text)
+    void addHits(const QString& text)
     {
-        for (qsizetype at = text.indexOf(keyword_); at >= 0; at = text.indexOf(keyword_, at + keyword_.size())) {
-            results_.push_back({.beforeString = wholeCharacters(text.first(at).right(kContextLength)),
-                                .keyWord = keyword_,
-                                .afterString = wholeCharacters(text.mid(at + keyword_.size(), kContextLength)),
-                                .chapterId = section_.parentId,
-                                .sectionId = section_.id,
-                                .order = int(results_.size()),
-                                .title = title_});
+        for (auto hits = pattern_.globalMatch(text); hits.hasNext();) {
+            const QRegularExpressionMatch hit = hits.next();
+            results_.push_back(
+                {.beforeString = wholeCharacters(QStringView(text).first(hit.capturedStart()).right(kContextLength)),
+                 .keyWord = keyword_,
+                 .afterString = wholeCharacters(QStringView(text).mid(hit.capturedEnd(), kContextLength)),
+                 .chapterId = section_.parentId,
+                 .sectionId = section_.id,
+                 .order = int(results_.size()),
+                 .title = title_});
         }
     }
 
     const QString keyword_;
-    const std::string utf8_;
+    const QRegularExpression pattern_;
     const Section& section_;
     const PageMap& map_;
     QString title_;
@@ -78,12 +90,23 @@ private:
 
 } // namespace
 
+QString searchPattern(const QString& keyword)
+{
+    QStringList words = wordsOf(keyword);
+    for (QString& word : words)
+        word = QRegularExpression::escape(word);
+    return words.join(QString("(?<=[^%1])[%1]+(?=[^%1])").arg(kBlanks));
+}
+
 std::vector<BookSearchResult> searchPage(const QByteArray& html, const QString& keyword, const Section& section,
                                          const PageMap& map)
 {
-    // Most pages need no parsing: a keyword stands in them as it is, unless it has a character that is written escaped.
-    const bool literal = std::ranges::none_of(keyword, [](QChar c) { return QStringView(u"&<>\u00a0").contains(c); });
-    if (keyword.isEmpty() || (literal && !html.contains(keyword.toUtf8())))
+    // Most pages need no parsing: a word stands in them as it is, unless it has a character that is written escaped.
+    const auto mayStandIn = [&html](const QString& word) {
+        return std::ranges::any_of(word, [](QChar c) { return QStringView(u"&<>").contains(c); }) ||
+               html.contains(word.toUtf8());
+    };
+    if (keyword.isEmpty() || !std::ranges::all_of(wordsOf(keyword), mayStandIn))
         return {};
     return Search(keyword, section, map).run(Markup::fromHtml(html).root().child("body"));
 }

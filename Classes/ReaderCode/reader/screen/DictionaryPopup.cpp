@@ -2,6 +2,7 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "lookup/KLDictQuerier.h"
+#include "lookup/Phonetic.h"
 #include "pronounce/KLSoundView.h"
 #include "readerchrome/skin/SkinPalette.h"
 #include "ui/controls/Button.h"
@@ -111,7 +112,7 @@ Button* DictionaryPopup::addWordBookButton()
 
 void DictionaryPopup::actionWBButtonPressed()
 {
-    KLWordBook::sharedInstance().addWord(this, def_->word, def_->phone, def_->trs, [this](bool saved) {
+    KLWordBook::sharedInstance().addWord(this, def_->word, Phonetic::forWordBook(*def_), def_->trs, [this](bool saved) {
         saved ? showSaved() : Toast::show("单词没能保存，请检查存储空间", Toast::kLasting);
     });
 }

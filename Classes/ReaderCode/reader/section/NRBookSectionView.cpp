@@ -1,5 +1,6 @@
 #include "reader/section/NRBookSectionView.h"
 
+#include "books/page/PageSearch.h"
 #include "core/Files.h"
 #include "core/Http.h"
 #include "reader/section/NRBookWebView.h"
@@ -295,7 +296,7 @@ bool NRBookSectionView::secondaryClick(QPointF point)
 void NRBookSectionView::setHighlightKeyword(const QString& keyword)
 {
     highlightKeyword_ = keyword;
-    document_.change(this, "markKeyword", {keyword});
+    document_.change(this, "markKeyword", {searchPattern(keyword), BookSearchResult::kMostShown});
 }
 
 void NRBookSectionView::removeHighlightKeyword()
@@ -308,6 +309,8 @@ void NRBookSectionView::refreshSkin()
 {
     failure_->setTextColor(skinColor("colorKdbkPageNumberText"));
     document_.refreshLook();
+    if (!isScrolling())
+        notes_->refreshNoteView();
 }
 
 void NRBookSectionView::uiRefreshImageViewBookmarkAnimated(bool animated)

@@ -1,6 +1,8 @@
 #include "reader/section/NoteEditor.h"
 
+#include "books/MSSettings.h"
 #include "readerchrome/skin/NRFontManager.h"
+#include "readerchrome/skin/NRSkinManager.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/TextView.h"
 
@@ -15,9 +17,10 @@ constexpr QMarginsF kInsets(12, 10, 12, 10);
 
 } // namespace
 
-QString NoteEditor::paperName(int color)
+QString NoteEditor::paperName(int color, const QString& size)
 {
-    return QStringLiteral("book_color%1_paper").arg(std::clamp(color, 1, 6));
+    const QString light = MSSettings::valueForNight() ? "_night" : "";
+    return QString("book_color%1_paper").arg(std::clamp(color, 1, 6)) + size + light;
 }
 
 QString NoteEditor::limited(const QString& before, const QString& after)
@@ -41,7 +44,7 @@ NoteEditor::NoteEditor(const QString& text, int color)
     noteInputTextView_->setFrame(noteInputView_->bounds() - kInsets);
     noteInputTextView_->setInsets({});
     noteInputTextView_->setStyle(NRFontManager::sharedManager().inCurrentFace(Type::value));
-    noteInputTextView_->setTextColor(Color::ink);
+    noteInputTextView_->setTextColor(skinColor("colorkdnrZhushiText"));
     noteInputTextView_->setAccessibleName("备注内容");
     noteInputTextView_->setText(text);
     noteInputTextView_->onChanged = [this] {

@@ -10,8 +10,9 @@ class NoteEditor : public DismissibleView {
 public:
     static constexpr qsizetype kLongestText = 400;
 
-    /// The picture of a slip in one of the highlights' colours.
-    static QString paperName(int color);
+    /// The picture of a slip in one of the highlights' colours, which are dimmed at night; "_s" is its mark at the edge
+    /// of the page.
+    static QString paperName(int color, const QString& size = {});
     /// `after` is `before` with one stretch replaced. Of that, as much as there is room for.
     static QString limited(const QString& before, const QString& after);
 

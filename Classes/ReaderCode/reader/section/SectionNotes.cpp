@@ -9,6 +9,8 @@
 namespace {
 
 constexpr double kMarkFromRight = 18;
+/// Between two marks. Those of one line stand below each other.
+constexpr double kGap = 1;
 
 } // namespace
 
@@ -51,15 +53,23 @@ void SectionNotes::refreshNoteView()
 {
     hideMarks();
     marks_->setFrame(view_.bounds());
+    std::vector<std::pair<QRectF, BookMemo>> notes;
     for (const BookMemo& note : storedNotes()) {
-        const QRectF anchor = anchorOf(note.indexId, false);
-        if (anchor.isNull())
-            continue;
-        const Picture paper = Picture::named(NoteEditor::paperName(note.color) + "_s");
+        if (const QRectF anchor = anchorOf(note.indexId, false); !anchor.isNull())
+            notes.emplace_back(anchor, note);
+    }
+    std::ranges::sort(notes, {}, [](const auto& note) { return std::pair(note.first.y(), note.first.x()); });
+
+    double next = 0;
+    for (auto left = std::ssize(notes); const auto& [anchor, note] : notes) {
+        const Picture paper = Picture::named(NoteEditor::paperName(note.color, "_s"));
+        const double step = paper.size().height() + kGap;
+        const double beside = std::round(anchor.center().y() - paper.size().height() / 2);
+        const double top = std::min(std::max(beside, next), view_.height() - double(left--) * step);
         auto* mark = marks_->add<Button>(paper, "备注：" + note.memoString,
                                          [this, tag = note.indexId] { presentNoteWithTagString(tag); });
-        mark->setFrame({{view_.width() - kMarkFromRight, std::round(anchor.center().y() - paper.size().height() / 2)},
-                        paper.size()});
+        mark->setFrame({{view_.width() - kMarkFromRight, top}, paper.size()});
+        next = top + step;
     }
 }
 

@@ -57,7 +57,7 @@ void NRBookSearchController::buildTopBar()
     searchField_ = topBar_->add<TextField>();
     searchField_->setPlaceholder("在书中搜索");
     searchField_->setFrame(kMargin, Metric::statusBar + 6, width - kMargin - kCancelWidth, Metric::searchField);
-    searchField_->onReturn = [this] { localSearch(); };
+    searchField_->onReturn = [this] { returnPressed(); };
     cancelButton_ = topBar_->add<Button>("取消", Button::Kind::Plain, [this] { goBack(); });
     cancelButton_->setContentAlignment(Qt::AlignRight);
     cancelButton_->setFrame(width - kCancelWidth, Metric::statusBar - 2, kCancelWidth - kMargin, Metric::navigationBar);
@@ -73,8 +73,14 @@ void NRBookSearchController::viewWillAppear(bool animated)
 {
     CommonViewController::viewWillAppear(animated);
     refreshSkin();
-    if (resultArray_.empty())
-        searchField_->beginEditing();
+    editKeyword();
+}
+
+/// Typing replaces the former word.
+void NRBookSearchController::editKeyword()
+{
+    searchField_->beginEditing();
+    searchField_->selectAll();
 }
 
 void NRBookSearchController::refreshSkin()
@@ -119,6 +125,16 @@ void NRBookSearchController::stopSearch()
     searchFinished();
 }
 
+/// Opens the hit that the arrow keys have reached, if the field still says what was searched for.
+void NRBookSearchController::returnPressed()
+{
+    const auto hit = tableview_->currentRow();
+    if (hit && searchField_->text() == searchingString_)
+        didSelectRow(*tableview_, *hit);
+    else
+        localSearch();
+}
+
 void NRBookSearchController::localSearch()
 {
     view()->endEditing();
@@ -148,14 +164,22 @@ void NRBookSearchController::localSearchInBackground(std::shared_ptr<const Secti
     searchQueue().run(
         search,
         [pages = std::move(pages), keyword, search, append] {
+            size_t room = BookSearchResult::kMostShown;
             for (const Section& section : pages->snapshot().combined().sections()) {
                 if (!search.alive())
-                    return;
-                if (auto hits = pages->searchInChapterOrSection(section.id, keyword); !hits.empty())
+                    break;
+                auto hits = pages->searchInChapterOrSection(section.id, keyword);
+                const bool tooMany = hits.size() > room;
+                hits.resize(std::min(hits.size(), room));
+                room -= hits.size();
+                if (!hits.empty())
                     MainQueue::post(search, [append, hits = std::move(hits)] { append(hits); });
+                if (tooMany)
+                    return false;
             }
+            return true;
         },
-        [this] { searchFinished(); });
+        [this](bool isWhole) { searchFinished(isWhole); });
 }
 
 void NRBookSearchController::appendResults(const std::vector<BookSearchResult>& hits)
@@ -166,10 +190,10 @@ void NRBookSearchController::appendResults(const std::vector<BookSearchResult>& 
     tableview_->insertRows({0, first}, int(hits.size()), inSight);
 }
 
-void NRBookSearchController::searchFinished()
+void NRBookSearchController::searchFinished(bool isWhole)
 {
     isSearching_ = false;
-    countLabel_->setText(QString("当前共找到%1个结果").arg(resultArray_.size()));
+    countLabel_->setText(QString(isWhole ? "当前共找到%1个结果" : "结果太多，只列出前%1个").arg(resultArray_.size()));
 }
 
 // ---- Buttons and keys
@@ -193,8 +217,7 @@ bool NRBookSearchController::keyPressed(const QKeyEvent& key)
 {
     if (!key.matches(QKeySequence::Find))
         return false;
-    searchField_->beginEditing();
-    searchField_->selectAll();
+    editKeyword();
     return true;
 }
 

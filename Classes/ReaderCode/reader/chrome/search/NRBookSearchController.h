@@ -51,10 +51,13 @@ private:
     void scrollViewWillBeginDragging(ScrollView&) override;
 
     void buildTopBar();
+    void editKeyword();
+    void returnPressed();
     void localSearch();
     void localSearchInBackground(std::shared_ptr<const SectionPages> pages, const QString& keyword);
     void appendResults(const std::vector<BookSearchResult>& hits);
-    void searchFinished();
+    /// Without `isWhole`, the book has more hits than are listed.
+    void searchFinished(bool isWhole = true);
     void webButtonAction();
 
     NRBookSearchDelegate& searchDelegate_;
