@@ -269,9 +269,7 @@ void TableView::spliceSlots(IndexPath first, int change, bool animated)
     }
     if (leaving)
         leaving->setZ(-1);
-    // Over more than a screen, every row on the way would be made just to pass by.
-    const double way = std::abs(growth) <= height() ? -growth : 0;
-    shift_ = {at + std::max(0, change), way, std::max(0, change), leaving, 1};
+    shift_ = {at + std::max(0, change), -growth, std::max(0, change), leaving, 1};
     stackSlots();
     const auto step = [this](double progress) {
         shift_.remaining = 1 - progress;
