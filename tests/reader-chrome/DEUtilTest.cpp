@@ -1,4 +1,4 @@
-#include "readerchrome/util/DEUtil.h"
+#include "readerready/DEUtil.h"
 #include "settings/Servers.h"
 #include "testsupport/Waiting.h"
 #include "util/DeviceInfo.h"

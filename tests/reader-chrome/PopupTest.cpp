@@ -1,6 +1,6 @@
 #include "readerchrome/popups/CustomIndicator.h"
 #include "readerchrome/popups/CustomPopView.h"
-#include "readerchrome/popups/CustomWatingView.h"
+#include "readerready/CustomWatingView.h"
 #include "testui/WindowTest.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/ImageView.h"

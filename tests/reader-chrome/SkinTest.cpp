@@ -1,8 +1,9 @@
 #include "books/MSSettings.h"
-#include "readerchrome/skin/NRFontManager.h"
 #include "readerchrome/skin/NRSkinManager.h"
 #include "readerchrome/util/HexColor.h"
-#include "readerchrome/util/ViewUtil.h"
+#include "readerready/FontChoice.h"
+#include "readerready/MoreViewUtil.h"
+#include "readerready/SkinStyling.h"
 #include "testui/WindowTest.h"
 #include "ui/controls/ImageView.h"
 #include "ui/screens/NavigationBar.h"
@@ -39,10 +40,10 @@ TEST_F(Skins, EveryPackagedValueIsThereByDayAndByNight)
         ASSERT_FALSE(images.isEmpty() || colors.isEmpty());
         for (const auto& [code, name] : images.asKeyValueRange()) {
             EXPECT_FALSE(skins.imageForName(name.toString()).isNull()) << code.toStdString();
-            EXPECT_FALSE(skins.defaultImageWithCodeName(code).isNull()) << code.toStdString();
+            EXPECT_FALSE(SkinStyling::defaultImageWithCodeName(code).isNull()) << code.toStdString();
         }
         for (const auto& [code, value] : colors.asKeyValueRange()) {
-            EXPECT_TRUE(skins.defaultColorWithCodeName(code).isValid()) << code.toStdString();
+            EXPECT_TRUE(SkinStyling::defaultColorWithCodeName(code).isValid()) << code.toStdString();
             EXPECT_TRUE(value.toString().isEmpty() || skins.colorWithCodeName(code, colors).alpha() == 255);
         }
     }
@@ -51,42 +52,42 @@ TEST_F(Skins, EveryPackagedValueIsThereByDayAndByNight)
 TEST_F(Skins, WhatASkinLacksComesFromTheDefaultExceptSizes)
 {
     NRSkinManager& skins = NRSkinManager::sharedManager();
-    EXPECT_EQ(skins.sizeWithCodeName("shadowKdpNavigationTitle"), QSizeF(0, 1));
+    EXPECT_EQ(SkinStyling::sizeWithCodeName("shadowKdpNavigationTitle"), QSizeF(0, 1));
     skins.changeSkin(NRSkinManager::kNight);
     EXPECT_EQ(MSSettings::valueForSkinName(), "Night");
     EXPECT_NE(skinColor("colorKdbkPageSlideBackground"),
-              skins.defaultColorWithCodeName("colorKdbkPageSlideBackground"));
+              SkinStyling::defaultColorWithCodeName("colorKdbkPageSlideBackground"));
     EXPECT_TRUE(skinColor("colorKdpNavigationTitleShadow").isValid());
-    EXPECT_FALSE(skins.imageCompatibleWithCodeName("imageKdpCheckmark").isNull());
-    EXPECT_EQ(skins.boldFontWithCodeName("fontKdpNavigationTitle")->weight, QFont::Normal);
-    EXPECT_EQ(skins.sizeWithCodeName("shadowKdpNavigationTitle"), QSizeF(0, 0));
+    EXPECT_FALSE(SkinStyling::imageCompatibleWithCodeName("imageKdpCheckmark").isNull());
+    EXPECT_EQ(SkinStyling::boldFontWithCodeName("fontKdpNavigationTitle")->weight, QFont::Normal);
+    EXPECT_EQ(SkinStyling::sizeWithCodeName("shadowKdpNavigationTitle"), QSizeF(0, 0));
     EXPECT_TRUE(!skinColor("none").isValid() && skinImage("none").isNull());
-    EXPECT_EQ(skins.get568hImageName("a@2x.png"), "a-568h@2x.png");
+    EXPECT_EQ(SkinStyling::get568hImageName("a@2x.png"), "a-568h@2x.png");
 
     const QVariantMap values{{"red", QVariantMap{{"color", "FF0000"}}},
                              {"bold", QVariantMap{{"size", 15}, {"bold", true}}},
                              {"named", QVariantMap{{"size", 15}, {"name", "ReaderSans"}}}};
     EXPECT_EQ(skins.colorWithCodeName("red", values).rgba(), qRgba(255, 0, 0, 0));
-    EXPECT_EQ(skins.fontWithCodeName("bold", values)->weight, QFont::Bold);
-    EXPECT_EQ(skins.fontWithCodeName("named", values)->family, TextStyle::Family::Serif);
+    EXPECT_EQ(SkinStyling::fontWithCodeName("bold", values)->weight, QFont::Bold);
+    EXPECT_EQ(SkinStyling::fontWithCodeName("named", values)->family, TextStyle::Family::Serif);
 }
 
 TEST_F(Skins, DressANavigationBar)
 {
-    const NRSkinManager& skins = NRSkinManager::sharedManager();
     NavigationBar& bar = *show(makeScreen<ViewController>())->navigationBar();
-    skins.setCurrentBackgroundColorOfNavigationBar(bar, false);
-    skins.setDefaultSkinTitle("甲", bar);
-    skins.setCurrentSkinTitle("乙", bar);
-    skins.setCurrentSkinTitle("灯塔", "第一章", bar);
-    EXPECT_EQ(skins.currentSkinTitleOfNavigationBar(bar), "灯塔");
+    SkinStyling::setCurrentBackgroundColorOfNavigationBar(bar, false);
+    SkinStyling::setDefaultSkinTitle("甲", bar);
+    SkinStyling::setCurrentSkinTitle("乙", bar);
+    SkinStyling::setCurrentSkinTitle("灯塔", "第一章", bar);
+    EXPECT_EQ(SkinStyling::currentSkinTitleOfNavigationBar(bar), "灯塔");
     EXPECT_TRUE(sees("第一章") && !sees("甲") && !sees("乙"));
 
     bool tapped = false;
     const Picture back = skinImage("imageKdbkPageIndicatorBackground");
-    bar.setRightItem(skins.barButtonItemWithTitle("完成", back, back.pressed(), [&] { tapped = true; }));
-    bar.setLeftItem(skins.skinCheckMarkImageView());
-    EXPECT_NEAR(bar.rightItem()->width(), 24 + skins.sizeWithString("完成", Type::detail.bold(), {99, 99}).width(), 1);
+    bar.setRightItem(SkinStyling::barButtonItemWithTitle("完成", back, back.pressed(), [&] { tapped = true; }));
+    bar.setLeftItem(SkinStyling::skinCheckMarkImageView());
+    EXPECT_NEAR(bar.rightItem()->width(),
+                24 + SkinStyling::sizeWithString("完成", Type::detail.bold(), {99, 99}).width(), 1);
     EXPECT_EQ(bar.leftItem()->size(), skinImage("imageKdpCheckmark").size());
     bar.layoutIfNeeded();
     tap(bar.rightItem());
@@ -95,34 +96,34 @@ TEST_F(Skins, DressANavigationBar)
 
 TEST_F(Skins, TheChosenFontIsStoredAndAnUnknownOneGivesWayToTheSystems)
 {
-    NRFontManager& fonts = NRFontManager::sharedManager();
+    FontChoice& fonts = FontChoice::shared();
     EXPECT_EQ(fonts.currentFontName(), "阅读黑体");
     EXPECT_EQ(ViewUtil::fontWithSize(15)->family, TextStyle::Family::Serif);
     fonts.setCurrentFontByName("系统字体");
     EXPECT_EQ(MSSettings::valueForFontDesc(), "Helvetica");
     EXPECT_EQ(fonts.getFontNamehByFontDesc("Helvetica"), std::nullopt);
     fonts.setCurrentFontByIndex(0);
-    EXPECT_EQ(fonts.currentFontDesc(), "ReaderSans");
+    EXPECT_EQ(MSSettings::valueForFontDesc(), "ReaderSans");
     fonts.setCurrentFontByName("楷体");
-    EXPECT_EQ(fonts.currentFontDesc(), "Helvetica");
+    EXPECT_EQ(MSSettings::valueForFontDesc(), "Helvetica");
 
     MSSettings::setValueForFontDesc("Gone");
     EXPECT_EQ(ViewUtil::fontWithSize(15), std::nullopt);
     fonts.initFontArray();
-    EXPECT_EQ(fonts.currentFontDesc(), "Helvetica");
+    EXPECT_EQ(MSSettings::valueForFontDesc(), "Helvetica");
 }
 
 TEST_F(Skins, AFontFileGivesItsFaceAndIsLetGoForTheNext)
 {
     const QString file =
         QStandardPaths::locate(QStandardPaths::GenericDataLocation, "fonts/truetype/dejavu/DejaVuSerif.ttf");
-    NRFontManager& fonts = NRFontManager::sharedManager();
+    FontChoice& fonts = FontChoice::shared();
     fonts.setFontArray({{.name = "衬线", .desc = "serif", .path = file},
                         {.name = "坏的", .desc = "broken", .path = QCoreApplication::applicationFilePath()}});
     fonts.setCurrentFontByName("衬线");
-    EXPECT_EQ(fonts.currentFontDesc(), "DejaVu Serif");
+    EXPECT_EQ(MSSettings::valueForFontDesc(), "DejaVu Serif");
     fonts.setCurrentFontByName("坏的");
-    EXPECT_EQ(fonts.currentFontDesc(), "broken");
+    EXPECT_EQ(MSSettings::valueForFontDesc(), "broken");
     EXPECT_FALSE(Fonts::unregisterFile(file));
 }
 

@@ -4,6 +4,7 @@
 #include "core/NotificationCenter.h"
 #include "readerchrome/util/BrightnessWindow.h"
 #include "readerchrome/util/CommonViewController.h"
+#include "readerready/MoreViewUtil.h"
 #include "testui/WindowTest.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
@@ -63,7 +64,7 @@ TEST_F(ReaderViews, PicturesOfAViewAreCutScaledAndGivenAStrip)
     page->setFrame(0, 0, 300, 200);
     page->setBackgroundColor(Qt::red);
     const auto strip = answerOf<QImage>([&](auto done) {
-        ViewUtil::snapImageFromView(page, page, Picture::named("imageKdnrWaterMarkLogo"), Qt::black, Qt::white, true,
+        ViewUtil::snapImageFromView(page, *page, Picture::named("imageKdnrWaterMarkLogo"), Qt::black, Qt::white, true,
                                     done);
     });
     EXPECT_EQ(strip.size(), QSize(300, 251));

@@ -13,6 +13,10 @@ class ScrollView;
 ///
 /// It shows nothing before its first reload. The current page and its cells always change inside the call that asks
 /// for it; what a person sees follows, and ends with the delegate's `animationFinished`.
+///
+/// The reader turns a book's pages with it: pages of one cell, reloads, moves to a page, swipes and drawn turns. The
+/// rest is complete, but so far only tests and the gallery use it: rows, columns and custom layouts, changes of single
+/// cells and their reuse, cells prepared ahead, pulls beyond the ends, and cells that are tapped or dragged.
 class GridView : public GridViewCell {
 public:
     static inline const QString kMemoryWarning = "MemoryWarning";

@@ -254,13 +254,13 @@ bool NRBookController::keyPressed(const QKeyEvent& key)
 
 void NRBookController::shareSnappedImage(Owner owner, std::function<void(const QImage&)> done)
 {
-    ViewUtil::snapImageFromView(owner, paper_, skinImage("imageKdnrWaterMarkLogo"),
+    ViewUtil::snapImageFromView(owner, *paper_, skinImage("imageKdnrWaterMarkLogo"),
                                 skinColor("colorKdnrWaterMarkLogoTitle"), paperColor(), true, std::move(done));
 }
 
 void NRBookController::snapGridViewWithBackground(Owner owner, std::function<void(const QImage&)> done)
 {
-    ViewUtil::imageFromView(owner, pagination_, [paper = paperColor(), done = std::move(done)](QImage text) {
+    pagination_->snapshot(owner, [paper = paperColor(), done = std::move(done)](QImage text) {
         if (!text.isNull()) {
             QPainter painter(&text);
             painter.setCompositionMode(QPainter::CompositionMode_DestinationOver);
@@ -272,7 +272,7 @@ void NRBookController::snapGridViewWithBackground(Owner owner, std::function<voi
 
 void NRBookController::snapViewPage(Owner owner, std::function<void(const QImage&)> done)
 {
-    ViewUtil::imageFromView(owner, viewPages_, std::move(done));
+    viewPages_->snapshot(owner, std::move(done));
 }
 
 bool NRBookController::isExpired(qint64 time)
@@ -413,7 +413,7 @@ void NRBookController::operateControllerActionButtonSearch(Overlay&)
     pagination_->removeHighlightKeyword();
     if (std::exchange(hitsAreStale_, false))
         searchController_->reloadData();
-    ViewUtil::customPresentModalViewAnimationFromViewController(*this, searchController_);
+    present(searchController_);
 }
 
 void NRBookController::bookSearchControllerSearchResultSelected(NRBookSearchController&, const BookSearchResult& hit)

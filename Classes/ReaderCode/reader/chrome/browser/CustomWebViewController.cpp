@@ -37,7 +37,7 @@ void CustomWebViewController::showInContext(ViewController* context, const QUrl&
         return;
     auto browser = makeScreen<CustomWebViewController>(url);
     if (context)
-        ViewUtil::customPresentModalViewAnimationFromViewController(*context, std::move(browser));
+        context->present(std::move(browser));
     else
         ViewUtil::addCustomWindowOpenController(std::move(browser));
 }
@@ -75,7 +75,7 @@ void CustomWebViewController::buildTopBar()
     View* bar = view()->add();
     bar->setAccessibleRole(QAccessible::ToolBar);
     bar->setFrame(0, 0, view()->width(), kBarHeight);
-    ViewUtil::showImage(skinImage("imageKdpNavigationBarBackground"), bar, 0);
+    bar->add<ImageView>(skinImage("imageKdpNavigationBarBackground"), ImageView::Mode::Stretch)->fillSuperview();
 
     const SkinPalette skin;
     const auto addButton = [&](double left, const char* picture, const char* name, std::function<void()> action) {
@@ -97,7 +97,7 @@ void CustomWebViewController::buildTopBar()
     indicatorView_ = bar->add<Spinner>();
     indicatorView_->setCenter({bar->width() / 2 + kStep / 2, Metric::statusBar + Metric::navigationBar / 2});
     ViewUtil::setIndicatorStyle(ViewUtil::IndicatorStyle(NRSkinManager::sharedManager().activityIndicatorViewStyle()),
-                                indicatorView_);
+                                *indicatorView_);
 }
 
 /// The page keeps every drag but one downwards from its very top.

@@ -7,7 +7,6 @@
 #include "readerchrome/skin/NRFontManager.h"
 #include "readerchrome/skin/NRSkinManager.h"
 #include "readerchrome/skin/SkinPalette.h"
-#include "readerchrome/util/ViewUtil.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 
@@ -47,7 +46,7 @@ void NRBookCatalogController::viewDidLoad()
     buttonUpdate_->setStyle(Type::value);
     buttonUpdate_->resize({list.width(), Metric::row});
 
-    ViewUtil::addSwipeLeftGestureForView(view(), [this] { goBack(); });
+    view()->addGesture<SwipeGesture>(SwipeGesture::Direction::Left, [this] { goBack(); });
     refreshSkin();
 }
 

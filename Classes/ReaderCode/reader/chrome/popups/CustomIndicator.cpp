@@ -1,6 +1,6 @@
 #include "readerchrome/popups/CustomIndicator.h"
 
-#include "readerchrome/util/ViewUtil.h"
+#include "readerchrome/skin/NRFontManager.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/Spinner.h"
@@ -94,7 +94,7 @@ void CustomIndicator::showWaitingDialogOnString(const QString& text, Type type, 
 {
     hideWaitingDialog();
     titleLable_->setText(text);
-    ViewUtil::updateFontOfView(titleLable_);
+    titleLable_->setStyle(NRFontManager::sharedManager().inCurrentFace(titleLable_->style()));
     imageView_->setPicture(pictureOf(type));
     if (type == Type::Loading) {
         arrange(kBox, activityIndicator_->size());

@@ -1,6 +1,6 @@
 #include "readerchrome/popups/CustomPopView.h"
 
-#include "readerchrome/util/ViewUtil.h"
+#include "readerchrome/skin/NRFontManager.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
@@ -82,7 +82,7 @@ CustomPopView::CustomPopView(const QRectF& frame)
     contentView_->setAccessibleRole(QAccessible::ToolTip);
     for (Label* label : {customLabel_, titleLabel_}) {
         label->setAlignment(Qt::AlignHCenter);
-        ViewUtil::updateFontOfView(label);
+        label->setStyle(NRFontManager::sharedManager().inCurrentFace(Type::caption));
     }
     customLabel_->setHidden(true);
 }
@@ -113,7 +113,7 @@ void CustomPopView::setIsNeedIcon(bool needed)
 void CustomPopView::setIsNeedClick(bool needed)
 {
     if (!click_)
-        click_ = ViewUtil::addSingleTapGestureForView(titleLabel_, [this] { viewDidClick(); });
+        click_ = titleLabel_->addGesture<TapGesture>([this] { viewDidClick(); });
     click_->enabled = needed;
 }
 

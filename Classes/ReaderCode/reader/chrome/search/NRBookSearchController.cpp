@@ -6,7 +6,6 @@
 #include "readerchrome/search/SearchResultCell.h"
 #include "readerchrome/skin/NRSkinManager.h"
 #include "readerchrome/skin/SkinPalette.h"
-#include "readerchrome/util/ViewUtil.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/TextField.h"
@@ -206,7 +205,7 @@ void NRBookSearchController::webButtonAction()
 
 bool NRBookSearchController::goBack()
 {
-    ViewUtil::customDissmissModalViewAnimationFromViewController(*this);
+    dismiss();
     searchField_->setText({});
     reloadData();
     searchDelegate_.bookSearchControllerCancelled(*this);
@@ -239,7 +238,7 @@ void NRBookSearchController::didSelectRow(TableView&, IndexPath path)
 {
     const BookSearchResult hit = resultArray_[path.row];
     searchDelegate_.bookSearchControllerSearchResultSelected(*this, hit);
-    ViewUtil::customDissmissModalViewAnimationFromViewController(*this);
+    dismiss();
 }
 
 void NRBookSearchController::scrollViewWillBeginDragging(ScrollView&)

@@ -3,58 +3,11 @@
 #include "ui/view/Picture.h"
 #include "ui/view/View.h"
 
-#include <QUrl>
-
-class ImageView;
-class Label;
 class Spinner;
-class TabBarController;
 class ViewController;
-class WebView;
-class Window;
 
-/// Small helpers of the reader's screens. Main thread only; whatever takes a view does nothing with null.
+/// What the reader's screens share beyond the layer. Main thread only.
 namespace ViewUtil {
-
-// ---- The screen, which is always upright
-
-inline double screenWidth()
-{
-    return Metric::screenWidth;
-}
-inline double screenHeight()
-{
-    return Metric::screenHeight;
-}
-inline double statusBarHeight()
-{
-    return Metric::statusBar;
-}
-inline bool isRetinaScreen()
-{
-    return Metric::scale() != 1;
-}
-inline Qt::ScreenOrientation curOrientation()
-{
-    return Qt::PortraitOrientation;
-}
-inline bool isPortrait()
-{
-    return curOrientation() == Qt::PortraitOrientation;
-}
-inline double curWidth()
-{
-    return isPortrait() ? screenWidth() : screenHeight();
-}
-inline double curHeight()
-{
-    return isPortrait() ? screenHeight() : screenWidth();
-}
-inline QRectF viewBoundRect()
-{
-    return {0, 0, screenWidth(), screenHeight()};
-}
-Window* keyWindow();
 
 // ---- Brightness: that of BrightnessWindow, not of the display
 
@@ -62,92 +15,24 @@ Window* keyWindow();
 void setScreenBrightness(double level);
 /// `absent` until a level has been stored.
 double brightnessValue(double absent = 0);
-/// Full brightness for a while, without forgetting the stored level.
-void tempTopScreenBrightness();
-void recoverScreenBrightness();
 
-// ---- Pictures. A view's picture comes later, and is null for a view that is in no window.
+// ---- Pictures
 
-using TakePicture = std::function<void(const QImage&)>;
-
-void imageFromView(Owner owner, View* view, TakePicture take);
 /// One pixel a point.
-void noScaleImageFromView(Owner owner, View* view, TakePicture take);
-/// `rect` is in points; the picture has all its pixels, and the scale 1.
-void imageFromView(Owner owner, View* view, const QRectF& rect, TakePicture take);
-/// At scale 1. A valid background colour adds a strip below, which `needMark` fills with the logo and a caption.
-void snapImageFromView(Owner owner, View* view, const Picture& logo, QColor logoTitleColor, QColor backgroundColor,
-                       bool needMark, TakePicture take);
-/// The same for a picture that has been taken already.
-QImage imageWithCaptionStrip(const QImage& page, const Picture& logo, QColor logoTitleColor, QColor backgroundColor,
-                             bool needMark);
-
-/// Coded anew as PNG if the file that it came from is a GIF.
-QImage CovertToPng(const QImage& image, const QString& localPath);
-QString compatibleImageName(const QString& name);
-/// Just covers `size`, in the same proportions.
-QImage scaledImage(const QImage& image, QSizeF size, bool opaque = true);
-
-// ---- Subviews and gestures
-
-ImageView* showImage(const Picture& image, View* inView, int tag);
-View* addViewInView(View* view, int tag);
-void removeViewOfTag(int tag, View* inView);
-
-SwipeGesture* addSwipeRightGestureForView(View* view, std::function<void()> action);
-SwipeGesture* addSwipeLeftGestureForView(View* view, std::function<void()> action);
-TapGesture* addSingleTapGestureForView(View* view, std::function<void()> action);
-void removeAllGestureOfView(View* view);
+QImage atScaleOne(const QImage& image);
+/// At scale 1, and null for a view that is in no window. A valid background colour adds a strip below, which `needMark`
+/// fills with the logo and a caption.
+void snapImageFromView(Owner owner, View& view, const Picture& logo, QColor logoTitleColor, QColor backgroundColor,
+                       bool needMark, std::function<void(const QImage&)> take);
 
 /// The numbers stand in the skins.
 enum class IndicatorStyle { WhiteLarge = 0, White = 1, Gray = 2 };
-void setIndicatorStyle(IndicatorStyle style, Spinner* indicator);
+void setIndicatorStyle(IndicatorStyle style, Spinner& indicator);
 
-// ---- Texts
+// ---- A screen that slides up over everything, for a caller that has none of its own
 
-/// Sets the text, if there is one, and fits the label's height to it. Answers the height.
-double updateLabel(Label* label, const std::optional<QString>& text);
-double updateLabel(Label* label, const std::optional<QString>& text, QSizeF constrainedSize);
-/// The reader's face; nothing when views cannot draw it.
-std::optional<TextStyle> fontWithSize(double size);
-/// Gives labels, buttons and text inputs in and below `view` the reader's face at their own size. Tables are left
-/// alone.
-void updateFontOfView(View* view);
-
-// ---- Frames
-
-void extentViewByOffsetX(View* view, double offset);
-void extentViewByOffsetY(View* view, double offset);
-void translateViewByOffsetX(View* view, double offset);
-void translateViewByOffsetY(View* view, double offset);
-void resetView(View* view, double width);
-void translateView(View* view, QPointF origin);
-
-void hideTabBar(TabBarController& tabs);
-void showTabBar(TabBarController& tabs);
-/// Lets what lies behind a page show through it.
-void hideShadowOfWebView(WebView* page);
-
-/// "#RGB" or "#RRGGBB", with or without the sign; invalid for anything else.
-QColor parserFromString(const QString& hex);
-
-// ---- Coming and going
-
-void customPresentModalViewAnimationFromViewController(ViewController& from, std::shared_ptr<ViewController> screen);
-void customDissmissModalViewAnimationFromViewController(ViewController& screen);
-/// The view slides into its place from one side.
-void addPushAnimationToView(View* view, bool isRight);
-/// Slides a screen up over everything, for a caller that has no screen of its own.
 void addCustomWindowOpenController(std::shared_ptr<ViewController> screen);
 /// False, doing nothing, for a screen that was shown in another way.
 bool removeCustomWindowController(ViewController& screen, bool animated);
-
-// ---- The reading service's styles and scripts, which are never fetched
-
-QStringList getBookCssJsUrls();
-/// The address's file name if it is one of theirs; otherwise empty.
-QString bookUrlRelativeToken(const QString& url);
-/// The packaged copy; empty when the file is none of theirs, or the package has none.
-QUrl getLocalFilePathForCachedUrl(const QString& url);
 
 } // namespace ViewUtil

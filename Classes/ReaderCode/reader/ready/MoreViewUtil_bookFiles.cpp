@@ -1,4 +1,4 @@
-#include "readerchrome/util/ViewUtil.h"
+#include "readerready/MoreViewUtil.h"
 
 #include "core/Paths.h"
 #include "settings/Servers.h"

@@ -1,24 +1,8 @@
+#include "readerready/MoreViewUtil.h"
+
 #include "readerchrome/util/ViewUtil.h"
 
-#include "ui/view/TextBlock.h"
-
 #include <QBuffer>
-#include <QPainter>
-
-namespace {
-
-constexpr int kCaptionStrip = 51;
-
-QImage atScaleOne(const QImage& image)
-{
-    QImage scaled = image.isNull() ? image
-                                   : image.scaled(image.deviceIndependentSize().toSize(), Qt::IgnoreAspectRatio,
-                                                  Qt::SmoothTransformation);
-    scaled.setDevicePixelRatio(1);
-    return scaled;
-}
-
-} // namespace
 
 namespace ViewUtil {
 
@@ -43,32 +27,6 @@ void imageFromView(Owner owner, View* view, const QRectF& rect, TakePicture take
         part.setDevicePixelRatio(1);
         take(part);
     });
-}
-
-void snapImageFromView(Owner owner, View* view, const Picture& logo, QColor logoTitleColor, QColor backgroundColor,
-                       bool needMark, TakePicture take)
-{
-    imageFromView(owner, view, [=, take = std::move(take)](const QImage& image) {
-        take(imageWithCaptionStrip(image, logo, logoTitleColor, backgroundColor, needMark));
-    });
-}
-
-QImage imageWithCaptionStrip(const QImage& page, const Picture& logo, QColor logoTitleColor, QColor backgroundColor,
-                             bool needMark)
-{
-    if (page.isNull())
-        return {};
-    const QImage top = atScaleOne(page);
-    QImage canvas(top.size() + QSize(0, backgroundColor.isValid() ? kCaptionStrip : 0), QImage::Format_RGB32);
-    canvas.fill(backgroundColor.isValid() ? backgroundColor : Color::black);
-    QPainter painter(&canvas);
-    painter.drawImage(0, 0, top);
-    if (needMark) {
-        logo.draw(painter, {QPointF(13, canvas.height() - 37), logo.size()});
-        TextBlock("更多好书，尽在书城", Type::detail)
-            .draw(painter, QRectF(94, canvas.height() - 38, 150, Type::detail.lineHeight), logoTitleColor);
-    }
-    return canvas;
 }
 
 QImage CovertToPng(const QImage& image, const QString& localPath)

@@ -1,4 +1,4 @@
-#include "readerchrome/util/DEUtil.h"
+#include "readerready/DEUtil.h"
 
 #include "core/Percent.h"
 #include "settings/Servers.h"

@@ -6,6 +6,8 @@ class Label;
 class ProgressView;
 
 /// A small dark panel for work that takes a while: what is being done, how far it is, and a button to give up.
+///
+/// Nothing shows it yet.
 class CustomWatingView : public View {
 public:
     CustomWatingView();

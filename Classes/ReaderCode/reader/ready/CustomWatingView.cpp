@@ -1,6 +1,6 @@
-#include "readerchrome/popups/CustomWatingView.h"
+#include "readerready/CustomWatingView.h"
 
-#include "readerchrome/util/ViewUtil.h"
+#include "readerready/MoreViewUtil.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/ProgressView.h"

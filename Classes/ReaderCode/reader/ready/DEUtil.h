@@ -7,6 +7,8 @@
 #include <array>
 
 /// Helpers for talking to the reading service: the device's short id, addresses, and lists of entries.
+///
+/// Nothing calls them yet: the reader asks that service for nothing.
 namespace DEUtil {
 
 // ---- The machine id. The forms without an argument answer an empty text or 0 while there is none.

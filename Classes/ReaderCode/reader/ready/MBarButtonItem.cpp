@@ -1,4 +1,4 @@
-#include "readerchrome/skin/MBarButtonItem.h"
+#include "readerready/MBarButtonItem.h"
 
 #include "ui/controls/Control.h"
 #include "ui/controls/ImageView.h"
