@@ -29,6 +29,9 @@ public:
 
     /// The page with the app's caption below it.
     void shareSnappedImage(Owner owner, std::function<void(const QImage&)> done);
+
+    // ---- Nothing calls these yet
+
     /// The text on its paper, without title and number.
     void snapGridViewWithBackground(Owner owner, std::function<void(const QImage&)> done);
     /// The page with whatever lies on it.

@@ -29,9 +29,10 @@ public:
     static CustomIndicator* initGlobalInstance();
     static void uninitGlobalInstance();
 
+    static void showIndicatorOnTimerWithType(Type type, const QString& text);
+    /// The waiting ring. Nothing calls these three yet.
     static void showLoadingView();
     static void hideLoadingView();
-    static void showIndicatorOnTimerWithType(Type type, const QString& text);
     /// A text in a box of this size.
     static void showIndicatorOnTimerString(const QString& text, QSizeF size);
 

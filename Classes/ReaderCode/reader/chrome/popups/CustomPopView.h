@@ -23,11 +23,15 @@ public:
 /// Escape does, and a tap anywhere unless it has a close button.
 class CustomPopView : public View {
 public:
+    // ---- Tips, which nothing shows yet
+
     static CustomPopView* showAutoDismissedTips(const QString& text, const QRectF& rect, bool isBottom, View* host);
     /// With an icon's address there is room for an icon, which is the caller's to fill.
     static CustomPopView* showCanBeClickedTips(const QString& text, const QRectF& rect, bool isBottom, View* host,
                                                CustomPopViewDelegate* delegate, int tag,
                                                const std::optional<QString>& iconUrlString = {});
+
+    // ---- The bubble
 
     /// `frame` is the host's bounds.
     explicit CustomPopView(const QRectF& frame);
