@@ -3,6 +3,7 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Clock.h"
 #include "reader/section/NRBookWebView.h"
+#include "reader/section/SectionMenu.h"
 #include "readerchrome/popups/CustomPopView.h"
 #include "testsupport/FullDisk.h"
 #include "ui/controls/ImageView.h"
@@ -116,14 +117,14 @@ TEST_F(Marks, ASelectionIsCopiedOrSentToTheWeb)
     EXPECT_EQ(pages().currentPage(), 0);
 
     selectRange("R&D", "is");
-    shown().bookWebView().performAction(MenuAction::Translate);
+    shown().menu().menuAction(MenuAction::Translate);
     ASSERT_TRUE(server.waitForRequests("/dp/fy"));
     EXPECT_EQ(server.requests("/dp/fy").first().query("i"), "R&D is");
     waitForRest();
     press(Qt::Key_Escape);
 
     selectWord("keeper");
-    shown().bookWebView().performAction(MenuAction::Baike);
+    shown().menu().menuAction(MenuAction::Baike);
     tap("维基");
     ASSERT_TRUE(server.waitForRequests("/html/search.atom"));
     EXPECT_EQ(server.requests("/html/search.atom").first().query("search"), "keeper");

@@ -3,8 +3,8 @@
 #include "reader/page/BlankTrimmer.h"
 #include "reader/page/PictureBookMarkup.h"
 #include "reader/screen/PageFooter.h"
-#include "reader/section/NRBookWebView.h"
 #include "reader/section/NoteEditor.h"
+#include "readerready/KLBookWebView.h"
 
 using PictureBookMarkup::formatHtmlAttr;
 using PictureBookMarkup::kSpacer;
@@ -96,25 +96,21 @@ TEST(PageFooter, CutsALongTitleAtItsBracketsOrItsColon)
 
 TEST_F(ReaderTest, AMenuRefusesWhatIsNotItsOwn)
 {
-    struct Listener : NRBookWebViewMenuDelegate {
-        void menuAction(MenuAction action) override { heard.push_back(action); }
-        std::vector<MenuAction> heard;
-    } listener;
-    NRBookWebView view;
-    view.menuDelegate = &listener;
-    for (const MenuType type : {MenuType::Selection, MenuType::Colors, MenuType(9999)}) {
-        view.setMenuType(type, {});
-        view.performAction(MenuAction::Share);
-        view.performAction(MenuAction::ColorRed);
+    const std::tuple<MenuType, bool, bool> menus[] = {
+        {MenuType::Selection, true, false}, {MenuType::Colors, false, true}, {MenuType(9999), false, false}};
+    for (const auto& [type, shares, colours] : menus) {
+        EXPECT_EQ(BookMenu::accepts(type, MenuAction::Share), shares);
+        EXPECT_EQ(BookMenu::accepts(type, MenuAction::ColorRed), colours);
     }
-    EXPECT_THAT(listener.heard, ElementsAre(MenuAction::Share, MenuAction::ColorRed));
-    EXPECT_THAT(view.menuItems(), IsEmpty());
+    EXPECT_THAT(BookMenu::actionsShown(MenuType(9999)), IsEmpty());
 
     KLBookWebView simple;
     simple.setText("灯塔", MenuType::Note);
     EXPECT_FALSE(simple.canPerformAction(MenuAction::Copy));
-    KLBookWebView::menuItems([&](MenuAction action) { listener.menuAction(action); }).last().action();
-    EXPECT_EQ(listener.heard.back(), MenuAction::Translate);
+    std::vector<MenuAction> heard;
+    for (const EditMenu::Item& item : KLBookWebView::menuItems([&](MenuAction action) { heard.push_back(action); }))
+        item.action();
+    EXPECT_THAT(heard, ElementsAre(MenuAction::Copy, MenuAction::Translate));
 }
 
 TEST(BookModel, KnowsItsSectionsTheirAncestorsAndTheirBookmarks)

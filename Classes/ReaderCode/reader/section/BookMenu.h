@@ -37,12 +37,6 @@ enum class MenuAction {
     BaikeWiki,
 };
 
-class NRBookWebViewMenuDelegate {
-public:
-    virtual ~NRBookWebViewMenuDelegate() = default;
-    virtual void menuAction(MenuAction action) = 0;
-};
-
 namespace BookMenu {
 
 /// What the menu offers, in order. It accepts these, and for a selection a few more.

@@ -28,7 +28,6 @@ SectionMenu::SectionMenu(NRBookSectionView& view, NRBookInfo& book, SectionActio
 {
     handles_->fillSuperview();
     handles_->onMove = std::bind_front(&SectionMenu::moveEnd, this);
-    view_.bookWebView().menuDelegate = this;
 }
 
 // ---- Selection and menu
@@ -89,15 +88,14 @@ QRectF SectionMenu::rectOfHighlight(const QString& tag) const
     return view_.rectOnPage(view_.document().report().rectsOfHighlight(tag));
 }
 
-void SectionMenu::show(MenuType type, const QString& bindString, const QRectF& target)
+void SectionMenu::show(MenuType type, const QString& bound, const QRectF& target)
 {
     menu_.renewLifetime();
-    view_.bookWebView().setMenuType(type, bindString);
     isShowing_ = true;
+    const auto items =
+        BookMenu::items(BookMenu::actionsShown(type), [this, bound](MenuAction action) { menuAction(action, bound); });
     // Later, so that the touch or the key that has closed the menu still finds what it stood for.
-    EditMenu::show(menu_, target, view_.bookWebView().menuItems())->onDismissed = [this] {
-        MainQueue::post(menu_, [this] { close(); });
-    };
+    EditMenu::show(menu_, target, items)->onDismissed = [this] { MainQueue::post(menu_, [this] { close(); }); };
 }
 
 void SectionMenu::hide()
@@ -105,7 +103,6 @@ void SectionMenu::hide()
     menu_.renewLifetime();
     isShowing_ = false;
     handles_->setHidden(true);
-    view_.bookWebView().setMenuType(MenuType::Selection, view_.bookWebView().menuTypeBindString());
 }
 
 void SectionMenu::close()
@@ -116,10 +113,9 @@ void SectionMenu::close()
         view_.document().change(lifetime_, "clearSelection", {});
 }
 
-void SectionMenu::menuAction(MenuAction action)
+void SectionMenu::menuAction(MenuAction action, QString bound)
 {
     const QString text = selectedText_;
-    const QString bound = view_.bookWebView().menuTypeBindString();
     hide();
     switch (action) {
     case MenuAction::Dictionary: return actions_.menuActionDictionary(view_, text, selectionRect_);

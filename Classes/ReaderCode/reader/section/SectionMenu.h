@@ -11,7 +11,7 @@ class NRBookSectionView;
 class SectionActionDelegate;
 
 /// What is selected in a section view, its highlights, and the menu that acts on either.
-class SectionMenu : public NRBookWebViewMenuDelegate {
+class SectionMenu {
 public:
     SectionMenu(NRBookSectionView& view, NRBookInfo& book, SectionActionDelegate& actions);
 
@@ -25,13 +25,14 @@ public:
     /// Takes the menu and the selection away.
     void close();
 
-    void menuAction(MenuAction action) override;
+    /// `bound` is what the menu was shown for: the tag of a highlight, or the text to look up in an encyclopedia.
+    void menuAction(MenuAction action, QString bound = {});
 
 private:
     void moveEnd(Gesture::Phase phase, SelectionHandles::End end, QPointF to);
     void changeSelection(const QString& function, const QJsonArray& arguments, bool isComplete);
     QJsonValue onPage(QPointF inWindow) const;
-    void show(MenuType type, const QString& bindString, const QRectF& target);
+    void show(MenuType type, const QString& bound, const QRectF& target);
     void hide();
     QRectF rectOfHighlight(const QString& tag) const;
 
