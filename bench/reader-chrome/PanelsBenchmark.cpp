@@ -35,11 +35,14 @@ private:
     NRBookInfo* infoSourceForBookInfo() override { return book_.get(); }
     const Column& infoSourceForBookColumn() override { return entry_; }
     bool infoSourceForIsPreview() override { return false; }
-    bool infoSourceForIsLandscape() override { return false; }
     bool infoSourceForIsLoading() override { return false; }
     bool infoSourceForIsVisiableLoading() override { return false; }
-    int infoSourceForCurrentPageIndex() override { return book_->pageCountForFontSize(infoSourceLayout()) / 2; }
+    int infoSourceForCurrentPageIndex() override
+    {
+        return book_->pageCountForFontSize(NRBookInfo::currentLayout()) / 2;
+    }
     const Section* infoSourceForCurrentSection() override { return nullptr; }
+    bool infoSourceCanJumpBack() override { return false; }
 
     Column entry_;
     std::unique_ptr<NRBookInfo> book_;

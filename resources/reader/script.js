@@ -10,7 +10,8 @@ window.section = (() => {
     // A background whose red, green and blue are all this high is pale.
     const palest = 216
     const highestMargin = 80
-    let pageWidth = 320
+    // Known once the page has been measured.
+    let pageWidth
 
     // ---- Measuring
 
@@ -237,8 +238,8 @@ window.section = (() => {
         },
 
         // The page count, the page on which each of `ids` begins, and all that can be tapped.
-        measure(width, ids) {
-            pageWidth = width
+        measure(ids) {
+            pageWidth = document.body.offsetWidth
             return { pages: pageCount(), starts: ids.map(id => pageOf(elementOf(id))), links: links() }
         },
 

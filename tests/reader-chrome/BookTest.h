@@ -45,19 +45,18 @@ protected:
 
     int firstPageOf(const QString& originalId)
     {
-        return book->originalSectionWithSectionId(originalId)->pages(infoSourceLayout()).offset;
+        return book->originalSectionWithSectionId(originalId)->pages(NRBookInfo::currentLayout()).offset;
     }
 
     NRBookInfo* infoSourceForBookInfo() override { return book.get(); }
     const Column& infoSourceForBookColumn() override { return entry; }
     bool infoSourceForIsPreview() override { return false; }
-    bool infoSourceForIsLandscape() override { return false; }
     bool infoSourceForIsLoading() override { return loading; }
     bool infoSourceForIsVisiableLoading() override { return loading; }
     int infoSourceForCurrentPageIndex() override { return page; }
     const Section* infoSourceForCurrentSection() override
     {
-        return book ? book->sectionWithPageIndex(page, infoSourceLayout()) : nullptr;
+        return book ? book->sectionWithPageIndex(page, NRBookInfo::currentLayout()) : nullptr;
     }
     bool infoSourceCanJumpBack() override { return pageBefore.has_value(); }
 

@@ -81,7 +81,7 @@ TEST_F(Contents, ListsBookmarksByTheirPageInTheBook)
     appearAgain();
     EXPECT_EQ(contents->showType(), NRBookCatalogController::ShowType::Contents);
     tap("书签");
-    const int marked = section.pages(infoSourceLayout()).offset + 4;
+    const int marked = section.pages(NRBookInfo::currentLayout()).offset + 4;
     waitFor(QString("%1页").arg(marked + 1));
     takePicture("bookmarks-night");
     tap("2024-03-09 13:05:00");

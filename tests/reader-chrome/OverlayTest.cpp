@@ -24,7 +24,7 @@ protected:
     }
 
     static bool isOn(const QString& name) { return static_cast<Control*>(waitFor(name))->isSelected(); }
-    int pageCount() { return book->pageCountForFontSize(infoSourceLayout()); }
+    int pageCount() { return book->pageCountForFontSize(NRBookInfo::currentLayout()); }
 
     void operateControllerBackgroundTouched(Controller&) override
     {
@@ -150,15 +150,15 @@ TEST_F(Overlay, BookmarksOfTheSameSecondAreAllKept)
         tap("书签");
         EXPECT_TRUE(isOn("书签"));
     }
-    EXPECT_EQ(book->bookmarksArrayForFontSize(infoSourceLayout()).size(), 2);
+    EXPECT_EQ(book->bookmarksArrayForFontSize(NRBookInfo::currentLayout()).size(), 2);
 
     loading = true;
     tap("书签");
     loading = false;
     EXPECT_TRUE(isOn("书签"));
     tap("书签");
-    EXPECT_FALSE(book->isBookmarkEnableInPageIndex(page, infoSourceLayout()));
-    EXPECT_TRUE(book->isBookmarkEnableInPageIndex(3, infoSourceLayout()));
+    EXPECT_FALSE(book->isBookmarkEnableInPageIndex(page, NRBookInfo::currentLayout()));
+    EXPECT_TRUE(book->isBookmarkEnableInPageIndex(3, NRBookInfo::currentLayout()));
     EXPECT_EQ(heard.count("bookmark"), 3);
 
     const FullDisk full;

@@ -55,7 +55,6 @@ private:
     NRBookInfo* infoSourceForBookInfo() override { return bookInfo_.get(); }
     const Column& infoSourceForBookColumn() override { return column_; }
     bool infoSourceForIsPreview() override { return bookInfo_->isPreview(); }
-    bool infoSourceForIsLandscape() override { return false; }
     bool infoSourceForIsLoading() override;
     bool infoSourceForIsVisiableLoading() override { return infoSourceForIsLoading(); }
     int infoSourceForCurrentPageIndex() override;

@@ -11,7 +11,6 @@ public:
     virtual NRBookInfo* infoSourceForBookInfo() = 0;
     virtual const Column& infoSourceForBookColumn() = 0;
     virtual bool infoSourceForIsPreview() = 0;
-    virtual bool infoSourceForIsLandscape() = 0;
     /// Some section is being loaded or measured.
     virtual bool infoSourceForIsLoading() = 0;
     /// The section on show is.
@@ -21,11 +20,4 @@ public:
     virtual const Section* infoSourceForCurrentSection() = 0;
     /// A jump has left a page.
     virtual bool infoSourceCanJumpBack() = 0;
-
-    /// What its page numbers are counted in.
-    PageLayout infoSourceLayout()
-    {
-        return {MSSettings::valueForBookFontSize(),
-                infoSourceForIsLandscape() ? Orientation::Landscape : Orientation::Portrait};
-    }
 };

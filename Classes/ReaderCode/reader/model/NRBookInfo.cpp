@@ -5,9 +5,6 @@
 
 namespace {
 
-/// What the margin above the text and the line below it take of the screen's height.
-constexpr double kAroundPage = 55;
-
 struct ThemeNames {
     const char* name;
     const char* paper;
@@ -60,16 +57,6 @@ NRBookInfo::NRBookInfo(std::shared_ptr<OpenBook> book, const Column& entry, bool
       isLocalColumn_(entry.isLocalColumn), sections_(flatten(bookCatalog())),
       originalSections_(flatten(originalBookCatalog()))
 {
-}
-
-QSizeF NRBookInfo::bookPageSizePortrait()
-{
-    return {Metric::screenWidth, Metric::screenHeight - kAroundPage};
-}
-
-QSizeF NRBookInfo::bookPageSizeLandscape()
-{
-    return {Metric::screenHeight, Metric::screenWidth - kAroundPage};
 }
 
 PageLayout NRBookInfo::currentLayout()

@@ -3,8 +3,6 @@
 #include "books/MSSettings.h"
 #include "books/OpenBook.h"
 
-#include <QSizeF>
-
 class Picture;
 
 /// The open book as the reading screen, its overlay, the contents and the search see it. Main thread only: a worker
@@ -18,9 +16,7 @@ public:
     static std::unique_ptr<NRBookInfo> open(const QString& bookId, bool isPreview);
     NRBookInfo(std::shared_ptr<OpenBook> book, const Column& entry, bool isPreview);
 
-    static QSizeF bookPageSizePortrait();
-    static QSizeF bookPageSizeLandscape();
-    /// The reader's font size, upright.
+    /// What page numbers are counted in: the reader's font size, upright.
     static PageLayout currentLayout();
 
     /// The paper of the chosen theme, to be tiled; the same at night.

@@ -6,6 +6,7 @@
 #include "core/Paths.h"
 #include "core/SerialQueue.h"
 #include "reader/page/BlankTrimmer.h"
+#include "readermodel/BookPage.h"
 #include "readermodel/NRBookInfo.h"
 
 #include <QRegularExpression>
@@ -25,6 +26,14 @@ QString packagedStyle(const QString& file)
            "</style>";
 }
 
+/// What the layout is made of. A book's own styles come later, and must not change it.
+QString pageSize()
+{
+    return QString("<style>html { --page-width: %1px !important; --page-height: %2px !important; }</style>")
+        .arg(BookPage::kWidth)
+        .arg(BookPage::kHeight);
+}
+
 /// From the package, so that a mend reaches the books that are on the shelf already. The layout comes before the book's
 /// own styles and the reader's additions after them.
 void addStyles(QString& html, bool isPlainText)
@@ -32,7 +41,7 @@ void addStyles(QString& html, bool isPlainText)
     html.insert(html.indexOf(kHeadEnd),
                 packagedStyle("section.css") + (isPlainText ? packagedStyle("plain-text.css") : QString()));
     if (const qsizetype link = html.indexOf(kLayoutLink); link >= 0)
-        html.replace(link, kLayoutLink.size(), packagedStyle("BookMgrResources/style-iphone.css"));
+        html.replace(link, kLayoutLink.size(), pageSize() + packagedStyle("BookMgrResources/style-iphone.css"));
 }
 
 /// A plain text has only paragraphs. Where it was cut at a chapter's heading, that is the first of them.

@@ -9,6 +9,7 @@
 #include "reader/section/SectionNotes.h"
 #include "readerchrome/pictures/FullPageImageLayer.h"
 #include "readerchrome/skin/NRSkinManager.h"
+#include "readermodel/BookPage.h"
 #include "readermodel/NRBookInfo.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
@@ -20,8 +21,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr double kPageWidth = Metric::screenWidth;
-constexpr double kTopMargin = 13;
+constexpr double kPageWidth = BookPage::kWidth;
 constexpr double kRibbonFromRight = 42;
 constexpr double kRibbonTop = -4;
 /// Here a click turns the page at once, without waiting to become a double one.
@@ -46,9 +46,8 @@ NRBookSectionView::NRBookSectionView(NRBookInfo& book, NRBookSectionViewDelegate
 {
     setFrame(0, 0, Metric::screenWidth, Metric::screenHeight);
     sheet_->setFrame(bounds());
-    const QRectF page({0, kTopMargin}, NRBookInfo::bookPageSizePortrait());
     for (View* view : std::initializer_list<View*>{bookWebView_, fullPageImages_, failure_})
-        view->setFrame(page);
+        view->setFrame(BookPage::kFrame);
     bookWebView_->lane = lane;
 
     failure_->setText("本章节已损坏或丢失，无法显示\n可以继续阅读其他章节");

@@ -84,7 +84,7 @@ void SectionDocument::measure()
     QStringList ids = section_->originalIds;
     for (const FullPageImage& image : std::as_const(fullPageImages_))
         ids.append(image.tagId);
-    const QJsonArray arguments{NRBookInfo::bookPageSizePortrait().width(), QJsonArray::fromStringList(ids)};
+    const QJsonArray arguments{QJsonValue(QJsonArray::fromStringList(ids))};
     webView_.call(load_, "section.measure", arguments, [this, ids](const QJsonValue& measured) {
         report_ = SectionReport::from(measured, ids);
         endLoad(measured.isObject() ? State::Ready : State::Failed);

@@ -123,7 +123,7 @@ void NRBookCatalogController::reloadDataAndNeedJump(bool jump)
     if (!isViewLoaded())
         return;
     const NRBookInfo* book = infoSource_.infoSourceForBookInfo();
-    const PageLayout layout = infoSource_.infoSourceLayout();
+    const PageLayout layout = NRBookInfo::currentLayout();
     const bool showsBookmarks = showType_ == ShowType::Bookmarks;
     rows_.clear();
     if (book && showsBookmarks)
@@ -201,6 +201,6 @@ bool NRBookCatalogController::select(const Row& row)
     const NRBookInfo* book = infoSource_.infoSourceForBookInfo();
     const Section* section = book ? book->originalSectionWithSectionId(std::get<Section>(row.place).id) : nullptr;
     // A section may have been measured since the list was made, which moves every page behind it.
-    const int page = section ? section->pages(infoSource_.infoSourceLayout()).offset : row.page;
+    const int page = section ? section->pages(NRBookInfo::currentLayout()).offset : row.page;
     return catalogDelegate_.catalogControllerPageIndexSelected(*this, page, section);
 }

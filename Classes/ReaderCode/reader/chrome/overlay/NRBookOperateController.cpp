@@ -122,8 +122,7 @@ void NRBookOperateController::wireProgress()
     viewProgress_->pageCount = [this] { return pageCount(); };
     viewProgress_->titleOfPage = [this](int page) {
         const NRBookInfo* book = infoSource_.infoSourceForBookInfo();
-        const Section* section =
-            book ? book->originalSectionWithPageIndex(page, infoSource_.infoSourceLayout()) : nullptr;
+        const Section* section = book ? book->originalSectionWithPageIndex(page, NRBookInfo::currentLayout()) : nullptr;
         return section ? section->title : QString();
     };
     viewProgress_->onJump = [this](int page) { delegate_.operateControllerJumpToPageIndex(*this, page); };
@@ -219,7 +218,7 @@ void NRBookOperateController::uiRefreshBookmarkStateAnimated(bool)
     const NRBookInfo* book = infoSource_.infoSourceForBookInfo();
     viewHeader_->buttonBookmark->setSelected(
         book &&
-        book->isBookmarkEnableInPageIndex(infoSource_.infoSourceForCurrentPageIndex(), infoSource_.infoSourceLayout()));
+        book->isBookmarkEnableInPageIndex(infoSource_.infoSourceForCurrentPageIndex(), NRBookInfo::currentLayout()));
 }
 
 void NRBookOperateController::actionButtonAddBookmark()
@@ -228,7 +227,7 @@ void NRBookOperateController::actionButtonAddBookmark()
     const Section* section = infoSource_.infoSourceForCurrentSection();
     if (!book || !section || infoSource_.infoSourceForIsLoading())
         return;
-    const PageLayout layout = infoSource_.infoSourceLayout();
+    const PageLayout layout = NRBookInfo::currentLayout();
     const int pageInside = infoSource_.infoSourceForCurrentPageIndex() - section->pages(layout).offset;
     const bool removes = viewHeader_->buttonBookmark->isSelected();
     const bool stored = removes ? book->book().deleteBookmark(section->id, pageInside, layout)
@@ -267,7 +266,7 @@ qint64 NRBookOperateController::getBookSize() const
 int NRBookOperateController::pageCount() const
 {
     const NRBookInfo* book = infoSource_.infoSourceForBookInfo();
-    return book ? book->pageCountForFontSize(infoSource_.infoSourceLayout()) : 0;
+    return book ? book->pageCountForFontSize(NRBookInfo::currentLayout()) : 0;
 }
 
 void NRBookOperateController::uiRefreshReadProgressWithForcePageIndex(int page)
