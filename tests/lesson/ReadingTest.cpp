@@ -221,24 +221,22 @@ TEST_F(OnlineReading, AForeignPageOpensAScreenOnlyWhenItIsTapped)
 
 TEST_F(OnlineReading, TheWebViewReportsGesturesAndLoadsATypedAddress)
 {
-    struct : BSWebViewDelegate {
-        void tappedAt(QPointF point) override { taps << point; }
-        void scaleWith(double factor) override { gained += factor - 1; }
-        QList<QPointF> taps;
-        double gained = 0;
-    } heard;
+    QList<QPointF> taps;
+    double gained = 0;
     openPage("<body style='height: 500px' onclick='clicked = true'>");
     BSWebView& page = *reader().webview();
-    page.delegate = &heard;
+    page.tappedAt = [&](QPointF point) { taps << point; };
+    page.scaleWith = [&](double factor) { gained += factor - 1; };
     waitForRest();
     waitUntilDrawn();
     tapAt(page.mapToScene({100, 200}));
     waitInPage("clicked");
-    EXPECT_THAT(heard.taps, ElementsAre(QPointF(100, 200)));
+    EXPECT_THAT(taps, ElementsAre(QPointF(100, 200)));
     pinch({160, 300}, 100, 150);
     pinch({160, 300}, 100, 150);
-    EXPECT_NEAR(heard.gained, 1, 0.2);
-    page.delegate = nullptr;
+    EXPECT_NEAR(gained, 1, 0.2);
+    page.tappedAt = nullptr;
+    page.scaleWith = nullptr;
 
     server.route("/typed", [](auto&) { return standin::Reply::html("<title>Typed</title>"); });
     EXPECT_FALSE(sees("Go"));

@@ -12,15 +12,19 @@ using testing::ElementsAre;
 
 namespace {
 
-class Popups : public WindowTest, public CustomPopViewDelegate {
+class Popups : public WindowTest {
 protected:
     Popups()
     {
         host->add<Button>("behind", Button::Kind::Plain, [this] { heard.append("behind"); })->setFrame(0, 500, 320, 44);
     }
 
-    void customPopViewDidClickPopover(CustomPopView& tip) override { heard.append(QString("click %1").arg(tip.tag)); }
-    void customPopViewDidDismissPopover(CustomPopView&) override { heard.append("gone"); }
+    void showTip(const std::optional<QString>& icon = {})
+    {
+        auto* tip = CustomPopView::showCanBeClickedTips(
+            "有新章节", {150, 200, 20, 20}, true, host, [this] { heard.append("click"); }, icon);
+        tip->onDismissed = [this] { heard.append("gone"); };
+    }
 
     static constexpr QPointF kBehind{160, 520};
     View* host = blankView();
@@ -48,16 +52,16 @@ TEST_F(Popups, ATipKeepsToTheHostPointsAtItsPlaceAndGoesByItselfOrAtATap)
 
 TEST_F(Popups, AClickableTipLeavesTheHostItsTouches)
 {
-    CustomPopView::showCanBeClickedTips("有新章节", {150, 200, 20, 20}, true, host, this, 7, "icon");
+    showTip("icon");
     waitForRest();
     takePicture("tip-clickable");
     tapAt(kBehind);
     tap("有新章节");
     waitUntilGone("有新章节");
-    CustomPopView::showCanBeClickedTips("有新章节", {150, 200, 20, 20}, true, host, this, 8);
+    showTip();
     tap("关闭");
     waitForRest();
-    EXPECT_THAT(heard, ElementsAre("behind", "click 7", "gone", "gone"));
+    EXPECT_THAT(heard, ElementsAre("behind", "click", "gone", "gone"));
 
     // Deleted while it fades in, it leaves nothing in the way.
     delete CustomPopView::showAutoDismissedTips("x", {}, false, host);

@@ -14,8 +14,8 @@ void BSWebView::initGestureRecognize()
 {
     const auto point = std::make_shared<QPointF>();
     auto* tap = addGesture<TapGesture>([this, point] {
-        if (delegate)
-            delegate->tappedAt(*point);
+        if (tappedAt)
+            tappedAt(*point);
     });
     tap->exclusive = false;
     tap->shouldReceive = [this, point](const Touch& touch) {
@@ -26,8 +26,8 @@ void BSWebView::initGestureRecognize()
     auto* pinch = addGesture<PinchGesture>([this](double step, QPointF) {
         const double scale = lastScale_ * step;
         const double factor = 1 - (std::exchange(lastScale_, scale) - scale);
-        if (delegate)
-            delegate->scaleWith(factor);
+        if (scaleWith)
+            scaleWith(factor);
     });
     pinch->exclusive = false;
     pinch->shouldReceive = [this](const Touch&) {

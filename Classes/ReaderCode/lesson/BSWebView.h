@@ -5,22 +5,15 @@
 class Button;
 class TextView;
 
-class BSWebViewDelegate {
-public:
-    virtual ~BSWebViewDelegate() = default;
-
-    virtual void tappedAt(QPointF point) {}
-    /// 1 and what the pinch's scale has gained since the last call.
-    virtual void scaleWith(double factor) {}
-};
-
 /// A lesson's web view. It reports taps and pinches without taking them from the page, and has an address bar for
 /// trying out pages, which is hidden.
 class BSWebView : public WebView {
 public:
     BSWebView();
 
-    BSWebViewDelegate* delegate = nullptr;
+    std::function<void(QPointF point)> tappedAt;
+    /// With 1 and what the pinch's scale has gained since the last call.
+    std::function<void(double factor)> scaleWith;
 
     TextView* addressBar() const { return addressBar_; }
     Button* goBtn() const { return goBtn_; }

@@ -4,22 +4,6 @@
 #include "core/Percent.h"
 #include "lesson/XMLHandler.h"
 
-namespace {
-
-/// What one XML file says; nothing, when it is broken.
-struct Findings : XMLHandlerDelegate {
-    explicit Findings(const QString& path) { XMLHandler(*this).parseXMLFileAt(path); }
-
-    void foundRootPath(const QString& path) override { rootPath = path; }
-    void finishedParsing(const std::optional<EpubContent>& found) override { content = found.value_or(EpubContent()); }
-    void parseXMLFailed() override { rootPath.clear(); }
-
-    QString rootPath;
-    EpubContent content;
-};
-
-} // namespace
-
 QString LessonPackage::resolve(const QString& from, const QString& relative)
 {
     const QString joined = from.left(from.lastIndexOf('/') + 1) + relative;
@@ -32,13 +16,13 @@ LessonPackage LessonPackage::read(const QString& folder)
     const QString container = "META-INF/container.xml";
     if (folder.isEmpty() || !exists(container))
         return {folder, Problem::Missing};
-    const QString packageFile = resolve({}, Findings(folder + '/' + container).rootPath);
+    const QString packageFile = resolve({}, XMLHandler().parseXMLFileAt(folder + '/' + container).rootPath);
     if (packageFile.isEmpty())
         return {folder, Problem::Unreadable};
     if (!exists(packageFile))
         return {folder, Problem::NoPackageFile};
 
-    const EpubContent content = Findings(folder + '/' + packageFile).content;
+    const EpubContent content = XMLHandler().parseXMLFileAt(folder + '/' + packageFile);
     LessonPackage package{folder, content.spine.isEmpty() ? Problem::Unreadable : Problem::None};
     for (const QString& id : content.spine) {
         // An href should be escaped like an address, and often is not.

@@ -2,11 +2,11 @@
 
 #include <QXmlStreamReader>
 
-void XMLHandler::parseXMLFileAt(const QString& path)
+EpubContent XMLHandler::parseXMLFileAt(const QString& path)
 {
     QFile file(path);
     if (path.isEmpty() || !file.open(QIODevice::ReadOnly))
-        return;
+        return {};
     QXmlStreamReader xml(&file);
     xml.setNamespaceProcessing(false);
     while (!xml.atEnd()) {
@@ -17,9 +17,9 @@ void XMLHandler::parseXMLFileAt(const QString& path)
             didEndElement(xml.qualifiedName());
     }
     if (!xml.hasError())
-        return delegate_.finishedParsing(epubContent_);
+        return epubContent_;
     qWarning() << "Error Occured :" << xml.errorString();
-    delegate_.parseXMLFailed();
+    return {};
 }
 
 void XMLHandler::didStartElement(const QXmlStreamReader& xml)
@@ -28,9 +28,9 @@ void XMLHandler::didStartElement(const QXmlStreamReader& xml)
     const QXmlStreamAttributes attributes = xml.attributes();
     const auto value = [&](const char* attribute) { return attributes.value(QLatin1String(attribute)).toString(); };
     if (name == u"rootfile")
-        delegate_.foundRootPath(value("full-path"));
+        epubContent_.rootPath = value("full-path");
     else if (name == u"package")
-        epubContent_ = EpubContent();
+        isPackageFile_ = true;
     else if (name == u"manifest")
         manifestItems_.emplace();
     else if (name == u"spine")
@@ -43,8 +43,8 @@ void XMLHandler::didStartElement(const QXmlStreamReader& xml)
 
 void XMLHandler::didEndElement(QStringView name)
 {
-    if (epubContent_ && name == u"manifest")
-        epubContent_->manifest = *manifestItems_;
-    else if (epubContent_ && name == u"spine")
-        epubContent_->spine = *spine_;
+    if (isPackageFile_ && name == u"manifest")
+        epubContent_.manifest = *manifestItems_;
+    else if (isPackageFile_ && name == u"spine")
+        epubContent_.spine = *spine_;
 }

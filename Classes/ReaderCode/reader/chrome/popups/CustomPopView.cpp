@@ -56,12 +56,11 @@ CustomPopView* CustomPopView::showAutoDismissedTips(const QString& text, const Q
 }
 
 CustomPopView* CustomPopView::showCanBeClickedTips(const QString& text, const QRectF& rect, bool isBottom, View* host,
-                                                   CustomPopViewDelegate* delegate, int tag,
+                                                   std::function<void()> onClicked,
                                                    const std::optional<QString>& iconUrlString)
 {
     CustomPopView* tip = makeTip(text, isBottom, *host);
-    tip->delegate = delegate;
-    tip->tag = tag;
+    tip->onClicked = std::move(onClicked);
     tip->isUserEnabled = true;
     tip->setIsNeedClick(true);
     tip->setIsNeedClose(true);
@@ -229,14 +228,14 @@ void CustomPopView::remove()
     showing_.endLifetime();
     shieldHost(false);
     dispose();
-    if (auto* told = std::exchange(delegate, nullptr))
-        told->customPopViewDidDismissPopover(*this);
+    if (const auto dismissed = std::exchange(onDismissed, nullptr))
+        dismissed();
 }
 
 void CustomPopView::viewDidClick()
 {
-    if (delegate)
-        delegate->customPopViewDidClickPopover(*this);
+    if (const auto clicked = onClicked)
+        clicked();
     dismiss();
 }
 

@@ -3,19 +3,9 @@
 #include "ui/view/View.h"
 
 class Button;
-class CustomPopView;
 class ImageView;
 class Label;
 class TableView;
-
-class CustomPopViewDelegate {
-public:
-    virtual ~CustomPopViewDelegate() = default;
-
-    /// Before the bubble goes.
-    virtual void customPopViewDidClickPopover(CustomPopView&) {}
-    virtual void customPopViewDidDismissPopover(CustomPopView&) {}
-};
 
 /// A bubble whose arrow points at a rectangle: a tip, or a frame for what is put into `contentView()`.
 ///
@@ -28,7 +18,7 @@ public:
     static CustomPopView* showAutoDismissedTips(const QString& text, const QRectF& rect, bool isBottom, View* host);
     /// With an icon's address there is room for an icon, which is the caller's to fill.
     static CustomPopView* showCanBeClickedTips(const QString& text, const QRectF& rect, bool isBottom, View* host,
-                                               CustomPopViewDelegate* delegate, int tag,
+                                               std::function<void()> onClicked,
                                                const std::optional<QString>& iconUrlString = {});
 
     // ---- The bubble
@@ -36,7 +26,9 @@ public:
     /// `frame` is the host's bounds.
     explicit CustomPopView(const QRectF& frame);
 
-    CustomPopViewDelegate* delegate = nullptr;
+    /// Before the bubble goes.
+    std::function<void()> onClicked;
+    std::function<void()> onDismissed;
     /// Goes three seconds after it was shown.
     bool isAutoDismiss = false;
     /// Touches beside the bubble reach the host.
