@@ -46,11 +46,13 @@ public:
 
     const Section* sectionWithSectionIndex(int index) const;
     int sectionIndexOfSection(const Section* section) const;
-    int sectionIndexOfSectionWithSectionId(const QString& sectionId) const;
     const Section* sectionWithSectionId(const QString& sectionId) const;
     const Section* originalSectionWithSectionId(const QString& originalId) const;
-    const Chapter* chapterForSectionWithSectionId(const QString& sectionId) const;
 
+    // ---- Nothing calls these four yet
+
+    int sectionIndexOfSectionWithSectionId(const QString& sectionId) const;
+    const Chapter* chapterForSectionWithSectionId(const QString& sectionId) const;
     /// The ids of an original section's ancestors and its own, joined by ",".
     QString originTitlePathForSectionWithSectionId(const QString& originalId) const;
     QString originTitlePathForPageIndex(int page, PageLayout layout) const;
@@ -67,7 +69,8 @@ public:
     bool updateSectionPagesWithOriginalIds(const QString& sectionId, const QList<int>& pageOffsets,
                                            int sectionPageCount, PageLayout layout);
 
-    /// Reads the section's file. A search of the whole book calls `pages()->searchInChapterOrSection` on a worker.
+    /// Reads the section's file. Nothing calls it yet: a search of the whole book calls
+    /// `pages()->searchInChapterOrSection` on a worker.
     std::vector<BookSearchResult> searchResultArrayForKeyword(const QString& keyword, const Section& section) const;
 
     // ---- Bookmarks and notes. What writes answers whether it did.
