@@ -199,6 +199,11 @@ TEST_F(Peers, MemvoGetsAPagesArticleAndShowsItsFavourites)
     desktop.schemes = {"kemlinnote"};
     tap("我的笔记");
     waitFor("Memvo 的版本太旧了");
+    tap("确定");
+    desktop.schemes.clear();
+    app->tabViewController().gotoTab(Tab::Dictionary);
+    app->tabViewController().gotoTab(Tab::Settings);
+    waitUntilGone("我的笔记");
 }
 
 TEST_F(Peers, OnlyThePartnersOwnAddressesAreSignedAndOnlyOnTheFirstDevice)
