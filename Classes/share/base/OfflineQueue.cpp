@@ -85,15 +85,17 @@ void OfflineQueue::send(const QString& path, const Entry& entry)
     sharer->shareDelegate = Owner(lifetime_).guard([=, this, title = sharer->title()](const ShareOutcome& outcome) {
         if (outcome.kind == ShareOutcome::Kind::Finished)
             forgetAndGoOn(path);
+        else if (outcome.kind == ShareOutcome::Kind::Unanswered)
+            offerAgain(path, entry, "可能已经发送到" + title);
         else if (outcome.kind == ShareOutcome::Kind::Failed && Reachability::isConnected())
-            offerAgain(path, entry, title);
+            offerAgain(path, entry, "没能发送到" + title);
         else
             flushing_ = false;
     });
     sharer->resume(entry.item, entry.status);
 }
 
-void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QString& title)
+void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QString& whatHappened)
 {
     const auto edit = [=, this] {
         const auto sharer = makeSharer_(entry.sharerName);
@@ -106,7 +108,7 @@ void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QSt
         });
         sharer->resume(entry.item, entry.status);
     };
-    Alert::show(lifetime_, "没能发送到" + title, entry.status.left(kQuotedCharacters),
+    Alert::show(lifetime_, whatHappened, entry.status.left(kQuotedCharacters),
                 {{"放弃", Choice::Role::Destructive, [this, path] { forgetAndGoOn(path); }},
                  {"重新发送", Choice::Role::Default, edit},
                  {"以后再说", Choice::Role::Cancel, [this] { flushing_ = false; }}});
