@@ -349,6 +349,28 @@ TEST_F(WebServices, WhatIsSentOfflineGoesOutOnceWhenTheNetworkIsBack)
     EXPECT_TRUE(QDir(Paths::applicationSupport("OfflineShares")).isEmpty());
 }
 
+TEST_F(WebServices, WhatWasGoingOutWhenTheAppEndedIsNotSentAgainUnasked)
+{
+    start();
+    shareOnce("MemvoSharer");
+    Reachability::force(Reachability::Status::None);
+    shareTo("MemvoSharer", textItem());
+    tap("发送");
+    EXPECT_EQ(outcome(), Outcome::Queued);
+    server.fail("/memvo/notes/open/note/create.json", Fault::Held);
+    Reachability::force(Reachability::Status::WiFi);
+    ASSERT_TRUE(server.waitForRequests("/memvo/notes/open/note/create.json", 2));
+    quit();
+
+    server.release();
+    launch();
+    waitFor("可能已经发送到Memvo");
+    EXPECT_EQ(arrivals().size(), 2);
+    tap("放弃");
+    waitForRest();
+    EXPECT_TRUE(QDir(Paths::applicationSupport("OfflineShares")).isEmpty());
+}
+
 TEST_F(WebServices, AShareEndsWhenItsFormIsSweptAwayOrAnotherBegins)
 {
     start();

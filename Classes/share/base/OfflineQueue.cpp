@@ -13,6 +13,8 @@
 namespace {
 
 constexpr qsizetype kQuotedCharacters = 60;
+/// Ends the name of an entry from before it goes out until its answer comes.
+constexpr auto kSentMark = ".sent.plist";
 
 QString folder()
 {
@@ -81,18 +83,27 @@ void OfflineQueue::send(const QString& path, const Entry& entry)
     const auto sharer = makeSharer_(entry.sharerName);
     if (!sharer)
         return forgetAndGoOn(path);
+    // The app ended before the answer came.
+    if (path.endsWith(kSentMark))
+        return offerAgain(path, entry, "可能已经发送到" + sharer->title());
+
+    const QString sent = path + kSentMark;
     sharer->quiet = true;
     sharer->shareDelegate = Owner(lifetime_).guard([=, this, title = sharer->title()](const ShareOutcome& outcome) {
         if (outcome.kind == ShareOutcome::Kind::Finished)
-            forgetAndGoOn(path);
-        else if (outcome.kind == ShareOutcome::Kind::Unanswered)
-            offerAgain(path, entry, "可能已经发送到" + title);
-        else if (outcome.kind == ShareOutcome::Kind::Failed && Reachability::isConnected())
-            offerAgain(path, entry, "没能发送到" + title);
-        else
-            flushing_ = false;
+            return forgetAndGoOn(sent);
+        if (outcome.kind == ShareOutcome::Kind::Unanswered)
+            return offerAgain(sent, entry, "可能已经发送到" + title);
+        if (outcome.kind == ShareOutcome::Kind::Failed && QFile::rename(sent, path) && Reachability::isConnected())
+            return offerAgain(path, entry, "没能发送到" + title);
+        flushing_ = false;
     });
-    sharer->resume(entry.item, entry.status);
+    SharePicture::queue().run(
+        lifetime_, [path, sent] { return Files::move(path, sent); },
+        [sharer, entry](bool marked) {
+            if (marked)
+                sharer->resume(entry.item, entry.status);
+        });
 }
 
 void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QString& whatHappened)
