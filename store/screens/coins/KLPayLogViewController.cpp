@@ -23,6 +23,12 @@ void KLPayLogViewController::viewWillAppear(bool animated)
     shownHistory().loadIfMissing();
 }
 
+void KLPayLogViewController::viewWillDisappear(bool animated)
+{
+    TabbedPage::viewWillDisappear(animated);
+    recharges_.abandonPaying();
+}
+
 void KLPayLogViewController::registerNotifications()
 {
     TabbedPage::registerNotifications();

@@ -81,6 +81,12 @@ TableViewCell* RechargeHistory::cellAt(TableView& table, int row)
     return cell;
 }
 
+void RechargeHistory::abandonPaying()
+{
+    recharging_.cancel();
+    onChanged();
+}
+
 void RechargeHistory::gotoBuy()
 {
     const QString query = Percent::query({{"user", AccountServers::nickname()}});

@@ -15,6 +15,7 @@ public:
     void load() override;
     /// The last balance that was heard of stays when this fails.
     void requestBalance();
+    void abandonPaying();
 
     int count() const override { return kFirstEntryRow + entryRows(); }
     double heightAt(int row) const override;
