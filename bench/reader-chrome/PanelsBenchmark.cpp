@@ -40,6 +40,7 @@ private:
     bool infoSourceForIsVisiableLoading() override { return false; }
     int infoSourceForCurrentPageIndex() override { return book_->pageCountForFontSize(infoSourceLayout()) / 2; }
     const Section* infoSourceForCurrentSection() override { return nullptr; }
+    bool infoSourceCanJumpBack() override { return false; }
 
     Column entry_;
     std::unique_ptr<NRBookInfo> book_;
