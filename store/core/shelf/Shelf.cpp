@@ -13,7 +13,7 @@ constexpr int kItemType = 0;
 constexpr int kListType = 37;
 constexpr qsizetype kMostRecommendations = 60;
 
-const Setting<bool> kRecommandLibsLoaded{"default_key_recommand_loaded"};
+const Setting<bool> recommandLibsLoaded{"default_key_recommand_loaded"};
 
 void takeRecommendation(const QJsonValue& entry, const QSet<QString>& unwanted)
 {
@@ -70,7 +70,7 @@ void remove(const Book& book)
 
 bool hasRecommendations()
 {
-    return kRecommandLibsLoaded();
+    return recommandLibsLoaded();
 }
 
 void takeRecommendations(const QJsonArray& entries, const QSet<QString>& unwanted)
@@ -79,7 +79,7 @@ void takeRecommendations(const QJsonArray& entries, const QSet<QString>& unwante
         for (qsizetype index = 0; index < std::min(entries.size(), kMostRecommendations); ++index)
             takeRecommendation(entries[index], unwanted);
     });
-    kRecommandLibsLoaded.set(stored);
+    recommandLibsLoaded.set(stored);
 }
 
 } // namespace Shelf
