@@ -3,6 +3,7 @@
 #include "kit/screens/BSBaseViewController.h"
 #include "store/parts/StoreOrder.h"
 #include "store/parts/StoreVisits.h"
+#include "ui/screens/Toast.h"
 
 AccountFollowing::AccountFollowing(BSBaseViewController& screen, Book account, bool followed)
     : screen_(screen), account_(std::move(account)), followed_(followed)
@@ -30,7 +31,7 @@ void AccountFollowing::toggle()
         if (accepted)
             onAccepted();
         else
-            screen_.showToast("网络异常，请稍后再试");
+            Toast::show("网络异常，请稍后再试");
     });
     // The shelf follows the server even if the screen has been left by then.
     const QUrl url =

@@ -11,6 +11,7 @@
 #include "storecore/download/BSDownloader.h"
 #include "storecore/protocol/BSUtils.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 
@@ -172,9 +173,7 @@ void ItemActions::payingEnded(PayHandOver::Outcome outcome)
     item_.onChanged();
     switch (outcome) {
     case PayHandOver::Outcome::Opened: return logAction("btn_buy_clicked_charge");
-    case PayHandOver::Outcome::NoTicket:
-        logAction("noNetBuyError");
-        return screen_.showToast("网络出现问题，请稍后再试");
+    case PayHandOver::Outcome::NoTicket: logAction("noNetBuyError"); return Toast::show("网络出现问题，请稍后再试");
     case PayHandOver::Outcome::NotLoggedIn:
         logAction("carvile_buy");
         return routes().logIn(screen_, "登录后可以进行购买");
