@@ -26,7 +26,7 @@ BSVerifiedAccountViewController::BSVerifiedAccountViewController(Book account)
 void BSVerifiedAccountViewController::viewDidLoad()
 {
     TabbedPage::viewDidLoad();
-    header_ = own<BSVerifiedAccountHeaderView>(static_cast<BSVerifiedAccountHeaderDelegate&>(*this));
+    header_ = own<BSVerifiedAccountHeaderView>([this] { showDetail(); }, [this] { following_.toggle(); });
     header_->setCover(account_.coverFileURL);
     tableView()->setTableHeaderView(header_);
     addWriteBar();
@@ -96,7 +96,7 @@ void BSVerifiedAccountViewController::didClickTab(int index)
     changePage(index);
 }
 
-void BSVerifiedAccountViewController::didClickShowDetailButton()
+void BSVerifiedAccountViewController::showDetail()
 {
     push(makeScreen<BSVerifiedAccountDetailViewController>(account_, following_.isFollowed()));
 }
