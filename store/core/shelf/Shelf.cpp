@@ -5,6 +5,7 @@
 #include "core/Setting.h"
 #include "storecore/database/BookRecords.h"
 #include "storecore/database/Collections.h"
+#include "storecore/download/BSDownloader.h"
 
 namespace Shelf {
 namespace {
@@ -58,12 +59,12 @@ void remove(const Book& book)
 {
     const Book trial = Book::trialBookFromBook(book);
     // Outside the transaction: on a full disk that fails, and removing files is what helps.
-    trial.removeFile();
-    book.removeFile();
+    BSDownloader::sharedInstance().removeFile(trial);
+    BSDownloader::sharedInstance().removeFile(book);
     BookRecords::transaction([&] {
-        trial.deleteDBRecord();
-        book.deleteDBRecord();
-        book.unCollectBook();
+        BookRecords::deleteBook(trial.bookID);
+        BookRecords::deleteBook(book.bookID);
+        Collections::unCollectBook(book.bookID);
         Collections::unCollectBook(book.bookID, Collections::kSubscriptions);
     });
 }

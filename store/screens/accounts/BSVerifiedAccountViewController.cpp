@@ -16,7 +16,7 @@ constexpr Timing kBarFade{std::chrono::milliseconds(200)};
 } // namespace
 
 BSVerifiedAccountViewController::BSVerifiedAccountViewController(Book account)
-    : account_(std::move(account)), following_(*this, account_, false), publications_(*this, account_.bookID),
+    : account_(std::move(account)), following_(*this, account_.bookID, false), publications_(*this, account_.bookID),
       comments_(*this, account_.bookID, BSCommentCell::Page::Account)
 {
     setTitle(account_.displayName);

@@ -144,8 +144,8 @@ void ItemActions::actionFavorite()
         return downloads_.favBook();
     BSDialogUtils::unFavBook(screen_, item_.bookInfo().displayName, [this](bool deleteFiles) {
         if (deleteFiles)
-            item_.bookInfo().removeFile();
-        item_.bookInfo().unCollectBook();
+            BSDownloader::sharedInstance().removeFile(item_.bookInfo());
+        Collections::unCollectBook(item_.libID());
         item_.updateModel();
     });
 }
