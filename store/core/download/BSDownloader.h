@@ -38,6 +38,7 @@ public:
     /// For leaving Wi-Fi and coming back to it.
     void pauseAllDownloadingJob();
     void resumeAllInteruptedJob();
+    /// Nothing calls it yet: a pause saves all jobs at once.
     void addInteruptedJobJob(const std::shared_ptr<BSDownloadJob>& job);
 
 private:

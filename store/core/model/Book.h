@@ -26,6 +26,7 @@ struct Book {
     static Book bookFromDatabaseResult(const Database::Row& row);
     static Book bookFromBSMsgLibInfo(const BSMsgLibInfo& info);
     static Book trialBookFromBook(const Book& book);
+    /// Nothing calls it yet: all items come from the server.
     static Book createBook(const QString& author, const QString& fileName, const QString& displayName,
                            const QString& coverName, bool isFromResources);
 

@@ -5,7 +5,6 @@
 #include "settings/AccountServers.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
-#include "store/parts/BSDialogUtils.h"
 #include "store/parts/DownloadedItem.h"
 #include "storecore/database/Collections.h"
 #include "storecore/download/BSDownloader.h"
@@ -136,18 +135,6 @@ void ItemActions::toggleSubscription()
         logAction("btn_subscribe_clicked");
     }
     item_.updateModel();
-}
-
-void ItemActions::actionFavorite()
-{
-    if (!item_.isCollected())
-        return downloads_.favBook();
-    BSDialogUtils::unFavBook(screen_, item_.bookInfo().displayName, [this](bool deleteFiles) {
-        if (deleteFiles)
-            BSDownloader::sharedInstance().removeFile(item_.bookInfo());
-        Collections::unCollectBook(item_.libID());
-        item_.updateModel();
-    });
 }
 
 // ---- Buying

@@ -6,6 +6,7 @@
 #include "storecore/database/BookRecords.h"
 #include "storecore/database/Collections.h"
 #include "storecore/shelf/Shelf.h"
+#include "storecoreready/RecordQueries.h"
 #include "testsupport/Waiting.h"
 
 using namespace BookRecords;
