@@ -4,7 +4,7 @@
 #include "stats/DictStatistics.h"
 #include "util/Notifications.h"
 
-KLPayLogViewController::KLPayLogViewController() : downloads_(*this), recharges_(*this)
+KLPayLogViewController::KLPayLogViewController() : downloads_(*this)
 {
     setTitle("下载/充值记录");
     setTabs({{"下载记录", &downloads_}, {"充值记录", &recharges_}});

@@ -4,12 +4,10 @@
 #include "store/coins/PayHandOver.h"
 #include "store/coins/PayLogTableViewCell.h"
 
-class BSBaseViewController;
-
 /// The tab "充值记录": the balance, the way to add to it, and its changes.
 class RechargeHistory : public HistoryRows {
 public:
-    explicit RechargeHistory(BSBaseViewController& screen);
+    RechargeHistory();
 
     /// With the balance, which must agree with it.
     void load() override;
@@ -29,7 +27,6 @@ private:
     int entryCount() const override { return int(logs_.size()); }
     void gotoBuy();
 
-    BSBaseViewController& screen_;
     QList<CoinChange> logs_;
     /// In hundredths of a coin.
     qint64 coinNum_ = 0;

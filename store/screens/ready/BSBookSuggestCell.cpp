@@ -1,4 +1,4 @@
-#include "store/catalogue/BSBookSuggestCell.h"
+#include "storeready/BSBookSuggestCell.h"
 
 #include "store/parts/CoverControl.h"
 #include "ui/controls/ImageView.h"

@@ -1,12 +1,12 @@
-#include "store/catalogue/BSBookCategoryViewController.h"
+#include "storeready/BSBookCategoryViewController.h"
 
 #include "core/WorkQueues.h"
 #include "stats/DictStatistics.h"
-#include "store/catalogue/BSBookSuggestCell.h"
 #include "store/list/BSBookListViewController.h"
 #include "store/parts/StoreItem.h"
 #include "storecore/database/BookRecords.h"
 #include "storecore/protocol/StoreClient.h"
+#include "storeready/BSBookSuggestCell.h"
 #include "ui/controls/Label.h"
 
 namespace {

@@ -6,6 +6,8 @@ class BSBookSuggestCell;
 struct Book;
 
 /// The store's categories as a plain list with their descriptions, under a strip of suggested items.
+///
+/// Nothing calls it yet: the store opens with BSCategoriesViewController.
 class BSBookCategoryViewController : public CatalogueScreen {
 public:
     BSBookCategoryViewController();
