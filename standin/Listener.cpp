@@ -62,7 +62,7 @@ bool StandIn::Listener::handleRequest(const QHttpServerRequest& request, QTcpSoc
         trickle(socket, bytes, bytes.size() / kTricklePieces + 1, delay / kTricklePieces);
     else if (fault == Fault::Broken)
         sendAndClose(socket, bytes.chopped(reply.body.size() / 2 + 1));
-    else if (fault == Fault::Dropping)
+    else if (fault == Fault::Dropping || fault == Fault::Unanswered)
         sendAndClose(socket, {});
     else if (fault == Fault::Held)
         held_.append({socket, bytes});

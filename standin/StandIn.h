@@ -27,6 +27,8 @@ enum class Fault {
     Refusing,
     /// The connection ends without a word.
     Dropping,
+    /// The same, but the server has acted on the request.
+    Unanswered,
     /// No answer, ever.
     Hanging,
     /// The right answer, once release() is called: for tests of what happens meanwhile.

@@ -69,8 +69,8 @@ void MobileSite::send(Owner owner, const FeedbackEvent& feedback, Done done)
 
 void MobileSite::send(Owner owner, NPSEvent survey, Done done)
 {
-    submit(owner, kSurvey, {.url = urlOf(QString("/requestlog?c=MOBILE_DICT_NPS&nps=%1").arg(survey.score))},
-           std::move(done));
+    const QUrl url = urlOf(QString("/requestlog?c=MOBILE_DICT_NPS&nps=%1").arg(survey.score));
+    submit(owner, kSurvey, {.url = url, .repeatable = false}, std::move(done));
 }
 
 void MobileSite::send(Owner owner, AppUpdateInfoEvent, std::function<void(const std::optional<AppUpdateInfo>&)> done)

@@ -236,7 +236,7 @@ void OfflineDictStore::finish(Download& download, InstallResult result)
     }
     const OfflineDictRecord& record = download.offer.record;
     const Percent::Fields fields{{"id", record.productId}, {"version", QString::number(record.version)}};
-    Http::get(lifetime_, DictServer::url("/appapi/dbrec?" + Percent::query(fields)), [](const Http::Response&) {});
+    Http::send(lifetime_, {.url = DictServer::url("/appapi/dbrec?" + Percent::query(fields)), .repeatable = false}, {});
     forget(download);
 }
 

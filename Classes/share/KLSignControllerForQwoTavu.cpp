@@ -19,6 +19,11 @@ QString signingKey()
     return KLShareConfigurator::shared().text("partnerSigningKey");
 }
 
+QUrl partnerPages()
+{
+    return KLShareConfigurator::shared().host("partnerHost");
+}
+
 QString signedAddress(const QString& address)
 {
     const auto& settings = DictSettings::sharedInstance();
@@ -43,7 +48,7 @@ QString signedAddress(const QString& address)
 bool Signer::signs(const QString& address)
 {
     const QUrl url(address);
-    const QUrl partner(KLShareConfigurator::shared().host("partnerHost"));
+    const QUrl partner = partnerPages();
     const bool isPartners = url.scheme() == "https" && !url.host().isEmpty() && url.host() == partner.host() &&
                             url.port(443) == partner.port(443) && (url.path() + '/').startsWith(partner.path() + '/');
     return isPartners && !signingKey().isEmpty() && DictSettings::sharedInstance().isLoggedIn();
@@ -54,6 +59,27 @@ void Signer::getLoginedUrl(Owner owner, const QString& address, std::function<vo
     if (!signs(address))
         return MainQueue::post(owner, [=] { done(address); });
     AuthServer::sharedInstance().autoLogin(owner, [=](bool valid) { done(valid ? signedAddress(address) : address); });
+}
+
+QString Signer::withoutLogin(const QString& text)
+{
+    // Up to a blank, a quotation mark, an angle bracket, or Chinese.
+    static const QRegularExpression address("https?://[!#-&(-;=?-~]+", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression login("(?<=[?&])(accountId|deviceId|nickName|sign)=[^&#]*&?");
+    static const QRegularExpression emptyEnd("[?&](?=#|$)");
+    QString cleaned;
+    qsizetype end = 0;
+    for (const auto& found : address.globalMatch(text)) {
+        QString link = found.captured();
+        // A redirect may have taken the login to another host.
+        const bool mayHoldLogin =
+            QUrl(link).host() == partnerPages().host() || link.contains(DeviceInfo::uniqueDeviceIdentifier());
+        if (mayHoldLogin && link.contains(login))
+            link.remove(login).remove(emptyEnd);
+        cleaned += text.sliced(end, found.capturedStart() - end) + link;
+        end = found.capturedEnd();
+    }
+    return cleaned + text.sliced(end);
 }
 
 bool Signer::checkDeviceId(const QString& deviceId)

@@ -49,7 +49,7 @@ void ClientEventLogger::postInstant(const ClientEvent& event)
 void ClientEventLogger::postNow(const ClientEvent& event)
 {
     const QString query = event.toParam() + StatManager::sharedInstance().commonParam();
-    Http::get(lifetime_, Servers::url(Server::Dictionary, "/appapi/log?" + query), {});
+    Http::send(lifetime_, {.url = Servers::url(Server::Dictionary, "/appapi/log?" + query), .repeatable = false}, {});
 }
 
 void ClientEventLogger::store(const ClientEvent& event)

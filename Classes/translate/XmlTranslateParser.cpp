@@ -46,7 +46,8 @@ void XmlTranslateParser::translate(Owner owner, const QString& text, const Langu
                                 .body = bodyFor(text),
                                 .headers = {{"Content-Type", "application/x-www-form-urlencoded;"}},
                                 .timeout = 10s,
-                                .maxBytes = kLargestReply};
+                                .maxBytes = kLargestReply,
+                                .repeatable = true};
     Http::send(owner, request, [done = std::move(done)](const Http::Response& response) {
         const Reply reply = response.answered() ? parse(response.body) : std::nullopt;
         StatManager& counters = StatManager::sharedInstance();

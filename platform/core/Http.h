@@ -56,6 +56,9 @@ struct Request {
     QByteArrayList holdsCookies;
     /// Holds for answers in memory, not for downloads.
     qint64 maxBytes = 4 << 20;
+    /// Whether it may go out again by itself when its connection breaks before the answer, by which time the server may
+    /// have acted on it. Unless this says otherwise, that holds for a GET and not for a POST.
+    std::optional<bool> repeatable;
 
     /// A POST of URL-encoded fields.
     static Request form(const QUrl& url, const Percent::Fields& fields);
@@ -68,6 +71,8 @@ struct Response {
     Headers headers;
     /// Each with the address that set it, which may be that of a redirect.
     QList<std::pair<QNetworkCookie, QUrl>> heldCookies;
+    /// No whole answer came, but the request had gone out: the server may have acted on it.
+    bool mayHaveArrived = false;
 
     /// A whole answer came, whatever its status.
     bool answered() const { return error == Error::None; }

@@ -38,6 +38,30 @@ QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertifi
     return request;
 }
 
+/// A body that can be read only once. No QBuffer, which Qt would read by itself.
+class OneTimeBody : public QIODevice {
+public:
+    OneTimeBody(QByteArray bytes, QObject* owner) : QIODevice(owner), bytes_(std::move(bytes)) { open(ReadOnly); }
+
+    bool isSequential() const override { return true; }
+    bool reset() override { return false; }
+    qint64 bytesAvailable() const override { return bytes_.size() - taken_ + QIODevice::bytesAvailable(); }
+
+protected:
+    qint64 readData(char* to, qint64 most) override
+    {
+        const qint64 size = std::min<qint64>(most, bytes_.size() - taken_);
+        std::copy_n(bytes_.cbegin() + taken_, size, to);
+        taken_ += size;
+        return size > 0 ? size : -1;
+    }
+    qint64 writeData(const char*, qint64) override { return -1; }
+
+private:
+    const QByteArray bytes_;
+    qint64 taken_ = 0;
+};
+
 } // namespace
 
 HttpTransfer::HttpTransfer(QNetworkAccessManager& manager, Job job)
@@ -89,9 +113,10 @@ void HttpTransfer::send()
                 request.setRawHeader("If-Range", *version);
         }
     }
-    reply_ = job_.request.body ? manager_.post(request, *job_.request.body) : manager_.get(request);
-    reply_->setParent(this);
+    hasGoneOut_ = false;
+    reply_ = job_.request.repeatable.value_or(!job_.request.body) ? ask(request) : sendOnce(request);
     silence_.start();
+    connect(reply_, &QNetworkReply::requestSent, this, [this] { hasGoneOut_ = true; });
     connect(reply_, &QNetworkReply::uploadProgress, this,
             [this, before = qint64(0)](qint64 sent) mutable { noteTraffic(sent - std::exchange(before, sent)); });
     connect(reply_, &QNetworkReply::metaDataChanged, this, [this] {
@@ -101,6 +126,24 @@ void HttpTransfer::send()
     connect(reply_, &QNetworkReply::sslErrors, this, [this] { certificateRefused_ = true; });
     connect(reply_, &QNetworkReply::readyRead, this, &HttpTransfer::receive);
     connect(reply_, &QNetworkReply::finished, this, &HttpTransfer::replyFinished);
+}
+
+QNetworkReply* HttpTransfer::ask(const QNetworkRequest& request)
+{
+    QNetworkReply* reply = job_.request.body ? manager_.post(request, *job_.request.body) : manager_.get(request);
+    reply->setParent(this);
+    return reply;
+}
+
+/// Qt sends up to four times what its connection leaves unanswered, unless there is a body that it cannot read again.
+/// An empty one will do. The connection is new, since one that was kept open may have died unnoticed.
+QNetworkReply* HttpTransfer::sendOnce(QNetworkRequest request)
+{
+    const QByteArray body = job_.request.body.value_or(QByteArray());
+    request.setHeader(QNetworkRequest::ContentLengthHeader, body.size());
+    request.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
+    auto* manager = new QNetworkAccessManager(this);
+    return manager->sendCustomRequest(request, job_.request.body ? "POST" : "GET", new OneTimeBody(body, manager));
 }
 
 void HttpTransfer::noteTraffic(qint64 bytes)
@@ -171,6 +214,8 @@ void HttpTransfer::replyFinished()
         return;
     // Qt reports a status such as 404 as an error too; those of the transport have the low numbers.
     const auto error = reply_->error();
+    // These come before the signal at times.
+    hasGoneOut_ |= error == QNetworkReply::RemoteHostClosedError || error == QNetworkReply::ContentReSendError;
     if (status() == 0 || (error != QNetworkReply::NoError && error < QNetworkReply::ContentAccessDenied))
         return finish(certificateRefused_ ? Error::Certificate : Error::Connection);
 
@@ -229,7 +274,7 @@ void HttpTransfer::finish(Error error)
     const auto done = std::exchange(job_.done, nullptr);
     if (!done)
         return;
-    Http::Response response{.error = error};
+    Http::Response response{.error = error, .mayHaveArrived = hasGoneOut_};
     if (error == Error::None)
         response = {.status = status(),
                     .body = std::move(body_),

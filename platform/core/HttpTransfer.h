@@ -31,6 +31,8 @@ public:
 
 private:
     void send();
+    QNetworkReply* ask(const QNetworkRequest& request);
+    QNetworkReply* sendOnce(QNetworkRequest request);
     void noteTraffic(qint64 bytes);
     void receive();
     bool beginFile();
@@ -49,6 +51,7 @@ private:
     QNetworkReply* reply_ = nullptr;
     HttpCookies cookies_;
     int redirects_ = 0;
+    bool hasGoneOut_ = false;
     QTimer silence_;
     /// Since `silence_` was started.
     qint64 traffic_ = 0;

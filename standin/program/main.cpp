@@ -22,9 +22,11 @@ using namespace standin;
 namespace {
 
 const QMap<QString, Fault> kFaultsByName = {
-    {"slow", Fault::Slow},         {"trickling", Fault::Trickling}, {"broken", Fault::Broken},
-    {"empty", Fault::Empty},       {"nonsense", Fault::Nonsense},   {"error", Fault::ServerError},
-    {"refusing", Fault::Refusing}, {"dropping", Fault::Dropping},   {"hanging", Fault::Hanging},
+    {"slow", Fault::Slow},         {"trickling", Fault::Trickling},
+    {"broken", Fault::Broken},     {"empty", Fault::Empty},
+    {"nonsense", Fault::Nonsense}, {"error", Fault::ServerError},
+    {"refusing", Fault::Refusing}, {"dropping", Fault::Dropping},
+    {"hanging", Fault::Hanging},   {"unanswered", Fault::Unanswered},
 };
 
 void addFaults(StandIn& server, const QStringList& wishes)

@@ -33,13 +33,15 @@ Reply created()
 
 SharingService::SharingService(StandIn& server)
     : corvane(server, {"Corvane微博", "corvane-key", "corvane secret", "/corvane/oauth/request_token",
-                       "/corvane/oauth/authenticate", "/corvane/oauth/access_token"}),
+                       "/corvane/oauth/authenticate", "/corvane/oauth/access_token", false,
+                       Reply::json(QJsonObject{{"error", "授权已过期"}})}),
       tencent(server, {"腾讯微博", "tencent-key", "tencent secret", "/tencent/cgi-bin/request_token",
-                       "/tencent/cgi-bin/authorize", "/tencent/cgi-bin/access_token", true}),
+                       "/tencent/cgi-bin/authorize", "/tencent/cgi-bin/access_token", true,
+                       Reply::json(QJsonObject{{"ret", 3}})}),
       memvo(server, {"Memvo", "memvo-key", "memvo secret", "/memvo/oauth/request_token", "/memvo/oauth/authorize",
                      "/memvo/oauth/access_token"}),
-      sina(server, {"新浪微博", "1000000001", "sina secret", "/sina"}),
-      renren(server, {"人人网", "renren-key", "renren secret", "/renren"}), server_(server)
+      sina(server, {"新浪微博", "1000000001", "sina secret", "/sina", true}),
+      renren(server, {"人人网", "renren-key", "renren secret", "/renren", false, 200}), server_(server)
 {
     addShortLinks();
     addSina();

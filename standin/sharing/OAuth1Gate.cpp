@@ -38,7 +38,7 @@ void OAuth1Gate::route(const QString& path, StandIn::Handler handler)
 {
     server_.route(path, [this, handler](const Request& request) {
         const auto values = verified(request);
-        return values && tokens_.value(values->value("oauth_token")).isAccess ? handler(request) : kUnauthorized;
+        return values && tokens_.value(values->value("oauth_token")).isAccess ? handler(request) : service_.refusal;
     });
 }
 

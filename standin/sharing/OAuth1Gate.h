@@ -18,6 +18,8 @@ public:
         QString accessTokenPath;
         /// Takes the OAuth values in the query only, and ends its page on an address of its own.
         bool isTencent = false;
+        /// To a token that it does not know.
+        Reply refusal = {.status = 401, .body = "Unauthorized"};
     };
 
     OAuth1Gate(StandIn& server, Service service);

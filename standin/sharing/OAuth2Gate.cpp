@@ -14,10 +14,18 @@ OAuth2Gate::OAuth2Gate(StandIn& server, Service service) : server_(server), serv
 void OAuth2Gate::route(const QString& path, StandIn::Handler handler)
 {
     server_.route(service_.root + path, [this, handler](const Request& request) {
-        if (request.secure() && knows(QString(request.header("Authorization")).remove("Bearer ")))
+        if (request.secure() && knows(tokenOf(request)))
             return handler(request);
-        return Reply::json(QJsonObject{{"error", "授权已过期"}, {"error_msg", "授权已过期"}}, 401);
+        return Reply::json(QJsonObject{{"error_code", 100}, {"error_msg", "授权已过期"}}, service_.refusalStatus);
     });
+}
+
+QString OAuth2Gate::tokenOf(const Request& request) const
+{
+    if (!service_.takesTokenAsField)
+        return QString(request.header("Authorization")).remove("Bearer ");
+    const QByteArray part = request.part("access_token");
+    return part.isEmpty() ? request.form("access_token") : part;
 }
 
 QJsonObject OAuth2Gate::grant()

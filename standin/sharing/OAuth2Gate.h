@@ -14,6 +14,10 @@ public:
         QString key;
         QString secret;
         QString root;
+        /// Looks for the token among the fields, not in the header.
+        bool takesTokenAsField = false;
+        /// With which it refuses a token.
+        int refusalStatus = 401;
     };
 
     static constexpr int kTokenSeconds = 3600;
@@ -29,6 +33,7 @@ public:
     void revokeTokens();
 
 private:
+    QString tokenOf(const Request& request) const;
     Reply authorize(const Request& request);
     Reply accessToken(const Request& request);
 

@@ -95,6 +95,26 @@ TEST_F(HttpTest, TellsAnAnswerFromEachKindOfFailure)
     EXPECT_EQ(send({server.url("/echo")}).error, Error::Offline);
 }
 
+TEST_F(HttpTest, WhatAServerMayHaveActedOnGoesOutOnce)
+{
+    server.fail("/echo", Fault::Unanswered);
+    const auto arrivals = [&](const Http::Request& request) {
+        server.forgetRequests();
+        const auto response = send(request);
+        EXPECT_EQ(response.error, Error::Connection);
+        EXPECT_TRUE(response.mayHaveArrived);
+        return server.requests().size();
+    };
+    for (const QString& address : {server.address(), server.secureAddress()}) {
+        const QUrl url(address + "/echo?vote=1");
+        EXPECT_EQ(arrivals({url, "small"}), 1);
+        EXPECT_EQ(arrivals({url, content}), 1);
+        EXPECT_EQ(arrivals({.url = url, .repeatable = false}), 1);
+        EXPECT_GT(arrivals({url}), 1);
+    }
+    EXPECT_FALSE(send({QUrl("http://127.0.0.1:1/"), "form"}).mayHaveArrived);
+}
+
 TEST_F(HttpTest, ATricklingReplyEndsWhileASlowDownloadGoesOn)
 {
     // Never silent for as long as the time-out, but far longer in all.

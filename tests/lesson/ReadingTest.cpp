@@ -127,8 +127,8 @@ TEST_F(Reading, AFailedLoadSaysWhyAndLeavesWithoutReadingTime)
 
     Files::remove(folder() + "/OEBPS/book.opf");
     open();
-    waitFor("OPF File not found");
-    tap("OK");
+    waitFor("资源不完整，请重新下载");
+    tap("确定");
     ASSERT_TRUE(leaves());
     EXPECT_EQ(missingReports, 0);
     EXPECT_TRUE(events("show", "subbook").isEmpty());

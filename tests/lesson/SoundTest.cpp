@@ -77,7 +77,7 @@ TEST_F(Sound, GoesWhereThePageOrTheThumbSendsIt)
 
     waitForRest();
     const double y = player().frameInWindow().center().y();
-    touchDown({110, y});
+    touchDown({140, y});
     touchMove({185, y});
     EXPECT_TRUE(!player().isPlaying() && findAll("5:00").size() == 2);
     touchUp({185, y});

@@ -199,6 +199,11 @@ TEST_F(Peers, MemvoGetsAPagesArticleAndShowsItsFavourites)
     desktop.schemes = {"kemlinnote"};
     tap("我的笔记");
     waitFor("Memvo 的版本太旧了");
+    tap("确定");
+    desktop.schemes.clear();
+    app->tabViewController().gotoTab(Tab::Dictionary);
+    app->tabViewController().gotoTab(Tab::Settings);
+    waitUntilGone("我的笔记");
 }
 
 TEST_F(Peers, OnlyThePartnersOwnAddressesAreSignedAndOnlyOnTheFirstDevice)
@@ -219,14 +224,21 @@ TEST_F(Peers, OnlyThePartnersOwnAddressesAreSignedAndOnlyOnTheFirstDevice)
                                  QString("https://example.org/partner/"), QString("https://127.0.0.1/partner/")})
         EXPECT_EQ(signedForm(other), other);
 
-    browse(partner, "feed item");
-    waitFor("你好，安娜 & co");
-    EXPECT_TRUE(wasCounted("movie_click"));
-    // The signature lets anybody in as this person.
-    tap("分享");
-    tap("QQ");
-    answerAsPeer(Verdict::Agree);
-    EXPECT_TRUE(arrivals().last().text.endsWith(partner));
+    server.route("/partner/moved", [](const standin::Request& request) {
+        return standin::Reply::redirect("/partner/tickets?city=1&" + request.rawQuery + "#seats");
+    });
+    for (const QString& address : {partner, server.secureAddress() + "/partner/moved"}) {
+        browse(address, "feed item");
+        waitFor("你好，安娜 & co");
+        EXPECT_TRUE(wasCounted("movie_click"));
+        // The signature lets anybody in as this person.
+        tap("分享");
+        tap("QQ");
+        answerAsPeer(Verdict::Agree);
+        EXPECT_TRUE(arrivals().last().text.endsWith(partner)) << qPrintable(arrivals().last().text);
+    }
+    EXPECT_EQ(Signer::withoutLogin("看" + partner + "，和 https://example.org/?sign=1"),
+              "看" + partner + "，和 https://example.org/?sign=1");
 
     Files::write(Paths::applicationSupport("partner-device"), "another");
     EXPECT_TRUE(signedForm(partner).endsWith("&sign=error#seats"));

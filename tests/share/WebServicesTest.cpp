@@ -127,9 +127,10 @@ TEST_P(EachService, ABrokenServiceOrASpentTokenKeepsTheTypedText)
 
     shareTo(service.sharer, textItem());
     rewriteForm("my own words");
-    server.fail(service.postPath, Fault::Dropping);
+    server.fail(service.postPath, Fault::Unanswered);
     tap("发送");
-    waitFor("分享失败：网络异常，请稍后再试");
+    waitForPart("可能已经发出");
+    EXPECT_EQ(arrivals().size(), 2);
     takePicture("share-failed");
     server.fail(service.postPath, Fault::Nonsense);
     tap("发送");
@@ -147,8 +148,8 @@ TEST_P(EachService, ABrokenServiceOrASpentTokenKeepsTheTypedText)
     tap("发送");
     consent();
     EXPECT_EQ(outcome(), Outcome::Finished);
-    ASSERT_EQ(arrivals().size(), 2);
-    EXPECT_TRUE(arrivals()[1].text.endsWith("my own words"));
+    ASSERT_EQ(arrivals().size(), 3);
+    EXPECT_TRUE(arrivals()[2].text.endsWith("my own words"));
 }
 
 TEST_P(EachService, DecliningCancelsAndGivingUpAfterAFailureFails)
@@ -220,14 +221,14 @@ TEST_F(WebServices, APictureIsFinishedOnlyByItsPost)
     server.fail("/corvane/statuses/update.json", Fault::Dropping);
     shareTo("CorvaneWeiboSharer", pictureItem());
     tap("发送");
-    waitForPart("分享失败");
+    waitForPart("可能已经发出");
     EXPECT_TRUE(outcomes.isEmpty());
 
     server.heal();
     server.fail("/corvane/statuses/upload.json", Fault::Nonsense);
     tap("发送");
-    waitFor("We could not upload the image.");
-    tap("Continue");
+    waitFor("图片上传失败");
+    tap("继续");
     EXPECT_EQ(outcome(), Outcome::Finished);
     EXPECT_EQ(arrivals().last().text, "#每日1句# Sea 海 @Kemlin词典");
 }
@@ -274,6 +275,8 @@ TEST_F(WebServices, TheFormCountsAsItsServiceDoes)
     const std::tuple<const char*, QString, QString> longestAndTooLong[] = {
         {"SinaWeiboSharer", QString(280, 'a'), QString(141, u'海')},
         {"TencentWeiboSharer", QString(140, 'a'), QString(141, 'a')},
+        // The topic "#Kemlin翻译#" counts too.
+        {"RenRenSharer", QString(140, 'a'), QString(131, 'a')},
     };
     for (const auto& [sharer, longest, tooLong] : longestAndTooLong) {
         shareTo(sharer, textItem(tooLong));
@@ -296,9 +299,9 @@ TEST_F(WebServices, CorvaneCanLogInByPasswordAndFollowTheMaker)
     configuration["corvaneWeiboUserID"] = "42";
     start();
     shareTo("CorvaneWeiboSharer", textItem());
-    tap("Username");
+    tap("用户名");
     type(standin::LoginService::kDemoAccount);
-    tap("Password");
+    tap("密码");
     type("de");
     takePicture("share-credentials");
     press(Qt::Key_Return);
@@ -346,6 +349,28 @@ TEST_F(WebServices, WhatIsSentOfflineGoesOutOnceWhenTheNetworkIsBack)
     EXPECT_TRUE(QDir(Paths::applicationSupport("OfflineShares")).isEmpty());
 }
 
+TEST_F(WebServices, WhatWasGoingOutWhenTheAppEndedIsNotSentAgainUnasked)
+{
+    start();
+    shareOnce("MemvoSharer");
+    Reachability::force(Reachability::Status::None);
+    shareTo("MemvoSharer", textItem());
+    tap("发送");
+    EXPECT_EQ(outcome(), Outcome::Queued);
+    server.fail("/memvo/notes/open/note/create.json", Fault::Held);
+    Reachability::force(Reachability::Status::WiFi);
+    ASSERT_TRUE(server.waitForRequests("/memvo/notes/open/note/create.json", 2));
+    quit();
+
+    server.release();
+    launch();
+    waitFor("可能已经发送到Memvo");
+    EXPECT_EQ(arrivals().size(), 2);
+    tap("放弃");
+    waitForRest();
+    EXPECT_TRUE(QDir(Paths::applicationSupport("OfflineShares")).isEmpty());
+}
+
 TEST_F(WebServices, AShareEndsWhenItsFormIsSweptAwayOrAnotherBegins)
 {
     start();
@@ -357,10 +382,10 @@ TEST_F(WebServices, AShareEndsWhenItsFormIsSweptAwayOrAnotherBegins)
 
     server.fail("/shorten", Fault::Hanging);
     shareTo("CorvaneWeiboSharer", linkItem());
-    waitFor("Shortening URL...");
+    waitFor("正在缩短网址");
     ShareTargets::makeSharer("MemvoSharer")->start(textItem());
     EXPECT_EQ(outcome(), Outcome::Cancelled);
-    EXPECT_FALSE(sees("Shortening URL..."));
+    EXPECT_FALSE(sees("正在缩短网址"));
 }
 
 TEST_F(WebServices, ASystemSheetTakesTheFormsPlace)

@@ -188,8 +188,8 @@ void EpubReaderViewController::reportProblem()
         leaveAfterMessage();
         break;
     case LessonPackage::Problem::NoPackageFile:
-        Alert::show(this, "Error", "OPF File not found",
-                    {{"OK", Choice::Role::Default, [this] { dissmissSelfAnimated(); }}});
+        Alert::show(this, {}, "资源不完整，请重新下载",
+                    {{"确定", Choice::Role::Default, [this] { dissmissSelfAnimated(); }}});
         break;
     case LessonPackage::Problem::Unreadable:
         displayFailed("解析文件失败");

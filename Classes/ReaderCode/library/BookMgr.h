@@ -30,6 +30,7 @@ public:
     bool deleteBook(const QString& bookId);
 
 private:
+    /// In legacy/.
     friend class PlainBook;
 
     /// Runs `change` while no open copy of these types writes, and lets go of them if it succeeds.

@@ -38,10 +38,12 @@ QUrl loginEndpoint(const Fields& proof)
     return endpoint("login", client(kOwnAccount) + form + proof + Fields{kWithUserInfo});
 }
 
-/// The session cookies of an answer count only once it has turned out to be a login.
+/// The session cookies of an answer count only once it has turned out to be a login. A ticket is good for one request,
+/// and the service counts attempts.
 void ask(Owner owner, const QUrl& url, const Http::Headers& headers, Http::Done done)
 {
-    Http::send(owner, {.url = url, .headers = headers, .holdsCookies = SessionCookies::names()}, std::move(done));
+    Http::send(owner, {.url = url, .headers = headers, .holdsCookies = SessionCookies::names(), .repeatable = false},
+               std::move(done));
 }
 
 QJsonObject replyOf(const Http::Response& response)

@@ -25,7 +25,7 @@ QDateTime timeOfReply(const QJsonValue& milliseconds)
 void ping(const QString& address)
 {
     if (!address.isEmpty())
-        Http::send(Owner::app(), {.url = address, .cookies = false, .maxBytes = 64 << 10}, {});
+        Http::send(Owner::app(), {.url = address, .cookies = false, .maxBytes = 64 << 10, .repeatable = false}, {});
 }
 
 } // namespace

@@ -105,7 +105,7 @@ void KemlinSimpleWebviewController::viewDidLoad()
     navigationBar()->setRightItem(NavigationBar::iconButton(Picture::icon("square_arrow_up"), "分享", [this] {
         shareOrCopy(*this, {.kind = ShareItem::Kind::Link,
                             .title = navigationBar()->title(),
-                            .url = addressToShare().toString(QUrl::FullyEncoded),
+                            .url = wanted_.toString(QUrl::FullyEncoded),
                             .menu = ShareItem::Menu::WebPage});
     }));
     setCanShare(canShare_);
@@ -158,8 +158,7 @@ void KemlinSimpleWebviewController::openURL(const QString& address, const QJsonO
 bool KemlinSimpleWebviewController::signInToPartner()
 {
     const auto open = [this](const QString& address) {
-        unsigned_ = wanted_;
-        wanted_ = signed_ = QUrl(address);
+        wanted_ = QUrl(address);
         load();
     };
     const auto& sign = routes().signPartnerLink;
@@ -167,12 +166,6 @@ bool KemlinSimpleWebviewController::signInToPartner()
         return false;
     page_->onLoadStarted();
     return true;
-}
-
-/// A signed address would let anybody in as this person.
-QUrl KemlinSimpleWebviewController::addressToShare() const
-{
-    return wanted_.matches(signed_, QUrl::RemoveFragment) ? unsigned_ : wanted_;
 }
 
 void KemlinSimpleWebviewController::load()

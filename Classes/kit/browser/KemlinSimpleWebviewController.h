@@ -48,7 +48,6 @@ private:
     void watchPage();
     /// False when the page is none of the ticket partner's; otherwise it is loaded once its address is signed.
     bool signInToPartner();
-    QUrl addressToShare() const;
     void load();
     void pageEnded(bool loaded);
     void handOverItem();
@@ -63,8 +62,6 @@ private:
     Button* save_ = nullptr;
     std::unique_ptr<KemlinCommandHost> commands_;
     QUrl wanted_;
-    QUrl signed_;
-    QUrl unsigned_;
     QJsonObject item_;
     QUrl itemOrigin_;
     QString infoId_;

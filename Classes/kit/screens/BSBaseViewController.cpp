@@ -102,7 +102,7 @@ void BSBaseViewController::stopWaiting()
 
 void BSBaseViewController::alert(const QString& title, const QString& message)
 {
-    Alert::show(this, title, message, {{"OK", Choice::Role::Default}});
+    Alert::show(this, title, message);
 }
 
 void BSBaseViewController::setHidesAds(bool hides)

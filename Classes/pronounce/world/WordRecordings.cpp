@@ -98,15 +98,15 @@ void WordRecordings::voteData(const Recording& recording, Vote vote, std::functi
                                           {"id", recording->selfId},
                                           {"type", endorses ? "1" : "-1"}});
     // The vote is still sent when the screen is left at once.
-    Http::get(Owner::app(), DictServer::url("/mvoice?" + query),
-              Owner(lifetime_).guard([=, this](const Http::Response& response) {
-                  votesUnderWay_.erase({recording, vote});
-                  if (response.ok()) {
-                      ++(endorses ? recording->votes : recording->oppose);
-                      (endorses ? recording->canVote : recording->canOppose) = false;
-                  }
-                  done(response.ok());
-              }));
+    Http::send(Owner::app(), {.url = DictServer::url("/mvoice?" + query), .repeatable = false},
+               Owner(lifetime_).guard([=, this](const Http::Response& response) {
+                   votesUnderWay_.erase({recording, vote});
+                   if (response.ok()) {
+                       ++(endorses ? recording->votes : recording->oppose);
+                       (endorses ? recording->canVote : recording->canOppose) = false;
+                   }
+                   done(response.ok());
+               }));
 }
 
 void WordRecordings::setStatus(Status status)

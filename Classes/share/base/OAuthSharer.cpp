@@ -2,6 +2,7 @@
 
 #include "core/Clock.h"
 #include "core/Json.h"
+#include "share/base/Refusal.h"
 #include "share/base/SharePicture.h"
 #include "ui/screens/Alert.h"
 
@@ -76,7 +77,7 @@ std::unique_ptr<SignedRequest> OAuthSharer::requestTokenRequest() const
 
 void OAuthSharer::tokenRequest()
 {
-    displayActivity("Connecting...");
+    displayActivity("正在连接" + title());
     Http::send(this, requestTokenRequest()->prepare(), [this](const Http::Response& response) {
         hideActivity();
         if (const auto token = tokenOf(valuesOf(response)))
@@ -123,7 +124,7 @@ std::unique_ptr<SignedRequest> OAuthSharer::accessTokenRequest(const OAuthToken&
 
 void OAuthSharer::tokenAccess(const OAuthToken& requestToken, const OAuthView::Values& answer)
 {
-    displayActivity("Authenticating...");
+    displayActivity("正在授权");
     Http::send(this, accessTokenRequest(requestToken, answer)->prepare(), [this](const Http::Response& response) {
         if (storeAccessToken(response))
             authDidFinish();
@@ -152,19 +153,19 @@ SignedRequest OAuthSharer::post(const QString& path) const
     return {service, path, accessToken(), Method::Post};
 }
 
-void OAuthSharer::handleUnsuccessfulTicket()
+void OAuthSharer::handleUnsuccessfulTicket(const Http::Response& response)
 {
     logout();
-    sendDidFail("There was an error while sharing");
+    sendDidFail(response);
 }
 
 void OAuthSharer::sendAndReport(const Http::Request& request)
 {
     Http::send(this, request, [this](const Http::Response& response) {
-        if (response.ok() && !Json::parse(response.body).isUndefined())
+        if (refusalIn(response) || (response.answered() && !response.ok()))
+            handleUnsuccessfulTicket(response);
+        else if (response.ok() && !Json::parse(response.body).isUndefined())
             sendDidFinish();
-        else if (response.answered() && !response.ok())
-            handleUnsuccessfulTicket();
         else
             sendDidFail(response);
     });
@@ -174,15 +175,14 @@ void OAuthSharer::uploadPicture(std::function<Http::Request(const QByteArray&)> 
                                 const QString& refusal, std::function<void(const QString&)> next)
 {
     const auto uploaded = [=, this](const Http::Response& response) {
-        if (response.status == 401)
+        if (refusalIn(response))
             logout();
-        if (!response.ok())
-            return response.answered() ? sendDidFail(refusal) : sendDidFail(response);
+        if (refusalIn(response) || !response.ok())
+            return sendDidFail(refusal);
         const QString address = Json::text(Json::parse(response.body)[addressMember]);
         if (!address.isEmpty() || item.profileUpdate || quiet)
             return next(address);
-        Alert::show(this, "Upload image Error", "We could not upload the image.",
-                    {{"Continue", Choice::Role::Default, [next] { next({}); }}});
+        Alert::show(this, "图片上传失败", "只发送文字。", {{"继续", Choice::Role::Default, [next] { next({}); }}});
     };
     SharePicture::compress(this, item.image,
                            [=, this](const QByteArray& jpeg) { Http::send(this, request(jpeg), uploaded); });

@@ -37,8 +37,8 @@ protected:
     OAuthToken accessToken() const;
     /// A POST in the name of the person.
     SignedRequest post(const QString& path) const;
-    /// A status that says no: the tokens are taken to be spent.
-    void handleUnsuccessfulTicket();
+    /// The service says no: the tokens are taken to be spent.
+    void handleUnsuccessfulTicket(const Http::Response& response);
     /// The last step of a share.
     void sendAndReport(const Http::Request& request);
     /// Uploads the item's picture, and gives `next` the member of the answer that names its address, which may be

@@ -13,6 +13,8 @@
 namespace {
 
 constexpr qsizetype kQuotedCharacters = 60;
+/// Ends the name of an entry from before it goes out until its answer comes.
+constexpr auto kSentMark = ".sent.plist";
 
 QString folder()
 {
@@ -81,19 +83,30 @@ void OfflineQueue::send(const QString& path, const Entry& entry)
     const auto sharer = makeSharer_(entry.sharerName);
     if (!sharer)
         return forgetAndGoOn(path);
+    // The app ended before the answer came.
+    if (path.endsWith(kSentMark))
+        return offerAgain(path, entry, "可能已经发送到" + sharer->title());
+
+    const QString sent = path + kSentMark;
     sharer->quiet = true;
     sharer->shareDelegate = Owner(lifetime_).guard([=, this, title = sharer->title()](const ShareOutcome& outcome) {
         if (outcome.kind == ShareOutcome::Kind::Finished)
-            forgetAndGoOn(path);
-        else if (outcome.kind == ShareOutcome::Kind::Failed && Reachability::isConnected())
-            offerAgain(path, entry, title);
-        else
-            flushing_ = false;
+            return forgetAndGoOn(sent);
+        if (outcome.kind == ShareOutcome::Kind::Unanswered)
+            return offerAgain(sent, entry, "可能已经发送到" + title);
+        if (outcome.kind == ShareOutcome::Kind::Failed && QFile::rename(sent, path) && Reachability::isConnected())
+            return offerAgain(path, entry, "没能发送到" + title);
+        flushing_ = false;
     });
-    sharer->resume(entry.item, entry.status);
+    SharePicture::queue().run(
+        lifetime_, [path, sent] { return Files::move(path, sent); },
+        [sharer, entry](bool marked) {
+            if (marked)
+                sharer->resume(entry.item, entry.status);
+        });
 }
 
-void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QString& title)
+void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QString& whatHappened)
 {
     const auto edit = [=, this] {
         const auto sharer = makeSharer_(entry.sharerName);
@@ -106,7 +119,7 @@ void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QSt
         });
         sharer->resume(entry.item, entry.status);
     };
-    Alert::show(lifetime_, "没能发送到" + title, entry.status.left(kQuotedCharacters),
+    Alert::show(lifetime_, whatHappened, entry.status.left(kQuotedCharacters),
                 {{"放弃", Choice::Role::Destructive, [this, path] { forgetAndGoOn(path); }},
                  {"重新发送", Choice::Role::Default, edit},
                  {"以后再说", Choice::Role::Cancel, [this] { flushing_ = false; }}});

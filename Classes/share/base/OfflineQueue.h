@@ -25,7 +25,7 @@ public:
 
 private:
     void send(const QString& path, const Entry& entry);
-    void offerAgain(const QString& path, const Entry& entry, const QString& title);
+    void offerAgain(const QString& path, const Entry& entry, const QString& whatHappened);
     void forgetAndGoOn(const QString& path);
 
     SharerMaker makeSharer_;

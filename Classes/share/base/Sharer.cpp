@@ -4,6 +4,7 @@
 #include "settings/DictSettings.h"
 #include "share/KLShareConfigurator.h"
 #include "share/base/OfflineQueue.h"
+#include "share/base/Refusal.h"
 #include "share/screens/ShareForm.h"
 #include "ui/screens/Toast.h"
 #include "ui/view/ImageCache.h"
@@ -32,8 +33,9 @@ void noteSharing()
 QString describe(const Http::Response& response)
 {
     using enum Http::Error;
+    const auto refusal = refusalIn(response);
     switch (response.error) {
-    case None: return response.status == 401 || response.status == 403 ? "对方拒绝了请求" : "对方服务暂时出了问题";
+    case None: return !refusal ? "对方服务暂时出了问题" : refusal->isEmpty() ? "对方拒绝了请求" : *refusal;
     case Timeout: return "对方迟迟没有回应";
     case Certificate: return "无法确认对方的身份";
     default: return "网络异常，请稍后再试";
@@ -200,27 +202,33 @@ void Sharer::sendDidFinish()
 
 void Sharer::sendDidFail(const QString& error)
 {
-    sending_ = false;
-    hideActivity();
-    const QString words = error.isEmpty() ? "分享失败" : "分享失败：" + error;
-    if (const auto form = form_.lock()) {
-        shownFailure_ = error;
-        return form->showFailure(words);
-    }
-    end({Outcome::Failed, error});
-    if (!quiet)
-        Toast::show(words, Toast::kLasting);
+    fail({Outcome::Failed, error}, error.isEmpty() ? "分享失败" : "分享失败：" + error);
 }
 
 void Sharer::sendDidFail(const Http::Response& response)
 {
-    sendDidFail(describe(response));
+    if (!sending_ || !response.mayHaveArrived)
+        return sendDidFail(describe(response));
+    const QString words = "没有收到" + title() + "的回应，可能已经发出";
+    fail({Outcome::Unanswered, words}, words);
+}
+
+void Sharer::fail(const ShareOutcome& outcome, const QString& words)
+{
+    sending_ = false;
+    hideActivity();
+    if (const auto form = form_.lock()) {
+        shownFailure_ = outcome;
+        return form->showFailure(words);
+    }
+    end(outcome);
+    if (!quiet)
+        Toast::show(words, Toast::kLasting);
 }
 
 void Sharer::sendDidCancel()
 {
-    end(shownFailure_ && !form_.expired() ? ShareOutcome{Outcome::Failed, *shownFailure_}
-                                          : ShareOutcome{Outcome::Cancelled});
+    end(shownFailure_ && !form_.expired() ? *shownFailure_ : ShareOutcome{Outcome::Cancelled});
 }
 
 void Sharer::end(const ShareOutcome& outcome)
@@ -276,7 +284,7 @@ void Sharer::shortenURL(std::function<void()> next)
 void Sharer::shortenURLAt(const QUrl& service, std::function<QString(const Http::Response&)> read,
                           std::function<void()> next)
 {
-    displayActivity("Shortening URL...");
+    displayActivity("正在缩短网址");
     Http::send(this, {.url = service, .timeout = kLongestShortening, .cookies = false},
                [this, read, next](const Http::Response& response) {
                    hideActivity();

@@ -7,7 +7,14 @@
 class ShareForm;
 
 struct ShareOutcome {
-    enum class Kind { Finished, Failed, Cancelled, Queued };
+    enum class Kind {
+        Finished,
+        Failed,
+        /// It went out, but whether the target has it was never said.
+        Unanswered,
+        Cancelled,
+        Queued,
+    };
 
     Kind kind;
     /// What went wrong, if that is known.
@@ -69,6 +76,7 @@ protected:
     void peerDidAnswer(int code);
     void sendDidFinish();
     void sendDidFail(const QString& error = {});
+    /// With what the service says, if it has said anything.
     void sendDidFail(const Http::Response& response);
     void sendDidCancel();
     /// Reports without a word to the person.
@@ -98,11 +106,12 @@ protected:
 
 private:
     void begin(ShareItem given);
+    void fail(const ShareOutcome& outcome, const QString& words);
     void whenAuthorized(std::function<void()> action);
 
     std::function<void()> pendingAction_;
     std::weak_ptr<ShareForm> form_;
-    std::optional<QString> shownFailure_;
+    std::optional<ShareOutcome> shownFailure_;
     bool sending_ = false;
     bool showsActivity_ = false;
 };

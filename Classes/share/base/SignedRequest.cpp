@@ -59,6 +59,8 @@ Http::Request SignedRequest::unsignedRequest() const
     if (method_ == Method::Post)
         request = body ? body->request(url_) : Http::Request::form(url_, parameters);
     request.cookies = false;
+    // Its nonce is good for one request.
+    request.repeatable = false;
     return request;
 }
 

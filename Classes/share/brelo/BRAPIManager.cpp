@@ -129,8 +129,10 @@ void BRAPIManager::log(const QString& text) const
     const QString line = QStringList{"iOS" + DeviceInfo::systemVersion(), "SDK1.1", appID_, text}.join(';');
     const QString host = KLShareConfigurator::shared().host("corvaneBreloHost");
     Http::send(Owner::app(),
-               {.url = host + "/sdk/log?log=" + Percent::encode(line).replace("%3B", ";"), .cookies = false},
-               [](const Http::Response&) {});
+               {.url = host + "/sdk/log?log=" + Percent::encode(line).replace("%3B", ";"),
+                .cookies = false,
+                .repeatable = false},
+               {});
 }
 
 void BRAPIManager::setCacheDelegate(BRAppCacheDelegate* delegate)

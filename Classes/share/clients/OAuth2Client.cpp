@@ -2,6 +2,7 @@
 
 #include "core/Clock.h"
 #include "core/Json.h"
+#include "share/base/Refusal.h"
 #include "share/screens/OAuthView.h"
 
 #include <QUuid>
@@ -103,9 +104,20 @@ void OAuth2Client::post(Owner owner, const QString& path, const Fields& fields, 
     }
     request.cookies = false;
     request.headers.append({"Authorization", "Bearer " + session().accessToken.toUtf8()});
-    Http::send(owner, request, [stored = stored_, done](const Http::Response& response) {
-        if (response.status == 401)
-            stored.clear();
+    Http::send(owner, request, [client = *this, done](const Http::Response& response) {
+        if (refusalIn(response))
+            client.forgetRefusedToken(response);
         done(response);
     });
+}
+
+/// Services do not agree on how to say that it is the token they refuse. Unless the status says so, it may have been
+/// the text: then the login can be renewed without asking the person.
+void OAuth2Client::forgetRefusedToken(const Http::Response& refusal) const
+{
+    if (refusal.status == 401)
+        return logOut();
+    Session spent = session();
+    spent.accessToken.clear();
+    storeAuthData(spent);
 }

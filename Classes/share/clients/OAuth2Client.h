@@ -35,12 +35,13 @@ public:
 protected:
     /// Nothing without a token.
     static std::optional<Session> sessionOf(const QJsonObject& grant);
-    /// A form, or a multipart body when there is a file. A refused token is forgotten before `done` is told.
+    /// A form, or a multipart body when there is a file. After a refusal the token is forgotten before `done` is told.
     void post(Owner owner, const QString& path, const Percent::Fields& fields, std::optional<Multipart::Part> file,
               Http::Done done) const;
 
 private:
     void showPage(Owner owner, const QStringList& permissions, LoginDone done) const;
+    void forgetRefusedToken(const Http::Response& refusal) const;
     void requestToken(Owner owner, const Percent::Fields& grant, LoginDone done) const;
 
     QString title_;

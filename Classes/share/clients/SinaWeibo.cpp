@@ -37,5 +37,8 @@ void SinaWeibo::request(Owner owner, const QString& path, const Percent::Fields&
                         Http::Done done) const
 {
     const Multipart::Part file{"pic", picture, "picture.jpg", "image/jpeg"};
-    post(owner, '/' + path, parameters, picture.isEmpty() ? std::nullopt : std::optional(file), std::move(done));
+    // The service looks for the token among the fields.
+    const Percent::Fields token{{"access_token", session().accessToken}};
+    post(owner, '/' + path, parameters + token, picture.isEmpty() ? std::nullopt : std::optional(file),
+         std::move(done));
 }

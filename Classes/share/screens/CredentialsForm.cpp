@@ -18,9 +18,9 @@ void CredentialsForm::viewDidLoad()
     card_->setBackdrop({.fill = Color::card, .radius = Metric::cardRadius});
     card_->setFrame(Metric::cardMargin, Metric::margin, view()->width() - 2 * Metric::cardMargin, 0);
 
-    username_ = addField("Username");
+    username_ = addField("用户名");
     username_->onReturn = [this] { password_->beginEditing(); };
-    password_ = addField("Password");
+    password_ = addField("密码");
     password_->setSecure(true);
     password_->onReturn = [this] { submit(); };
     if (!followTitle_.isEmpty()) {

@@ -18,7 +18,7 @@ QString followTitle()
     if (followedAccount().isEmpty())
         return {};
     const QString screenName = KLShareConfigurator::shared().text("corvaneaWeiboScreenname");
-    return "Follow " + (screenName.isEmpty() ? "us" : screenName);
+    return "关注" + (screenName.isEmpty() ? "我们" : screenName);
 }
 
 } // namespace
@@ -51,7 +51,7 @@ std::shared_ptr<OAuthView> CorvaneWeiboSharer::authorizeView(const QString& requ
 void CorvaneWeiboSharer::askForCredentials()
 {
     const auto form = makeScreen<CredentialsForm>(
-        this, title(), "Create a free account at " + QUrl(service.host).host(), followTitle());
+        this, title(), "还没有账号？可以在 " + QUrl(service.host).host() + " 免费注册", followTitle());
     form->onCancel = [this] { authDidCancel(); };
     form->onSubmit = [this, form = form.get()](const CredentialsForm::Values& values) {
         SignedRequest request(service, endpoints.accessToken, {}, SignedRequest::Method::Post);
@@ -86,8 +86,7 @@ void CorvaneWeiboSharer::followMe()
     request.parameters = {{"id", followedAccount()}};
     Http::send(this, request.prepare(), [this](const Http::Response& response) {
         if (response.answered() && !response.ok())
-            Alert::show(Owner::app(), {},
-                        "There was an error while follow Corvane Weibo account, May be user is not exist.");
+            Alert::show(Owner::app(), {}, "没能关注，这个账号可能不存在");
         send();
     });
 }
@@ -109,6 +108,6 @@ void CorvaneWeiboSharer::sendImage()
             Multipart::encode({{item.profileUpdate ? "image" : "pic", jpeg, "upload.jpg", "image/jpg"}}, kBoundary);
         return request.prepare();
     };
-    uploadPicture(upload, "upload_image_url", "There was a problem saving to Corvane Weibo.",
+    uploadPicture(upload, "upload_image_url", "图片没有保存成功",
                   [this](const QString& address) { sendStatus(address.isEmpty() ? status : status + ' ' + address); });
 }

@@ -21,11 +21,8 @@ void RenRenSharer::show()
 void RenRenSharer::send()
 {
     const auto report = [this](const Http::Response& response) {
-        const QJsonObject answer = Json::parse(response.body).toObject();
-        if (response.ok() && Json::integer(answer["result"]) == 1)
+        if (response.ok() && Json::integer(Json::parse(response.body)["result"]) == 1)
             sendDidFinish();
-        else if (answer.contains("error_msg"))
-            sendDidFail(Json::text(answer["error_msg"]));
         else
             sendDidFail(response);
     };

@@ -12,8 +12,10 @@ public:
 protected:
     void promptAuthorization() override;
     void show() override;
-    TextLimit textLimit() const override { return {140, TextLimit::Count::HalvesRoundedUp}; }
-    /// The service counts a status in plain characters, whatever the form shows.
-    bool validate() const override { return isPicture() || TextLimit().allows(status); }
+    /// The service counts a status in plain characters, and the caption of a picture as other micro-blogs do.
+    TextLimit textLimit() const override
+    {
+        return {140, isPicture() ? TextLimit::Count::HalvesRoundedUp : TextLimit::Count::Plain};
+    }
     void send() override;
 };

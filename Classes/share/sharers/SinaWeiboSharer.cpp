@@ -2,6 +2,7 @@
 
 #include "core/Json.h"
 #include "core/Reachability.h"
+#include "share/base/Refusal.h"
 #include "share/base/SharePicture.h"
 #include "share/sharers/SystemSinaWeiboSharer.h"
 
@@ -83,10 +84,7 @@ void SinaWeiboSharer::send()
 void SinaWeiboSharer::post(const QString& path, const QByteArray& picture)
 {
     client.request(this, path, {{"status", status}}, picture, [this](const Http::Response& response) {
-        const QJsonObject answer = Json::parse(response.body).toObject();
-        if (answer.contains("error"))
-            sendDidFail(Json::text(answer["error"]));
-        else if (response.ok() && !answer.isEmpty())
+        if (response.ok() && !refusalIn(response) && !Json::parse(response.body).toObject().isEmpty())
             sendDidFinish();
         else
             sendDidFail(response);

@@ -5,7 +5,7 @@
 void SystemSinaWeiboSharer::share()
 {
     if (item.kind == ShareItem::Kind::UserInfo)
-        sendDidFail("user information is not available here");
+        sendDidFail("这里没有用户信息");
     else
         send();
 }

@@ -73,6 +73,6 @@ void TencentQQSharer::handleSendResult(QQApi::SendResult result)
 {
     if (result == QQApi::SendResult::Sent)
         return waitForPeer();
-    Alert::show(Owner::app(), "Error", describe(result), {{"取消", Choice::Role::Cancel}});
+    Alert::show(Owner::app(), "分享失败", describe(result), {{"取消", Choice::Role::Cancel}});
     end({ShareOutcome::Kind::Failed, describe(result)});
 }

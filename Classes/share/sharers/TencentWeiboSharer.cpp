@@ -1,6 +1,7 @@
 #include "share/sharers/TencentWeiboSharer.h"
 
 #include "core/Json.h"
+#include "share/base/Refusal.h"
 #include "share/base/SharePicture.h"
 #include "share/sharers/TencentOAuthView.h"
 #include "share/sharers/TencentSignedRequest.h"
@@ -82,10 +83,11 @@ void TencentWeiboSharer::sendStatus(const QString& path, std::optional<Multipart
         request.headers = {{"Content-Type", "multipart/form-data;  charset=utf-8; boundary=" + body->boundary}};
 
     Http::send(this, request, [this](const Http::Response& response) {
-        if (response.ok() && Json::text(Json::parse(response.body)["ret"]) == "0")
+        const QString result = Json::text(Json::parse(response.body)["ret"]);
+        if (response.ok() && result == "0")
             return sendDidFinish();
         // Nothing else would ever ask for a new token.
-        if (response.status == 401)
+        if (!result.isEmpty() || refusalIn(response))
             logout();
         response.answered() ? sendDidFail() : sendDidFail(response);
     });

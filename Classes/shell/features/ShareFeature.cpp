@@ -18,8 +18,10 @@ namespace Memvo = MemvoSDKForKLDict;
 
 namespace {
 
-void share(ViewController& from, const ShareItem& item)
+void share(ViewController& from, ShareItem item)
 {
+    for (QString* text : {&item.title, &item.text, &item.url, &item.imageUrl, &item.cnTitle, &item.enTitle})
+        *text = KLSignControllerForQwoTavu::withoutLogin(*text);
     if (!KLShareMenu::show(from, item))
         copyInsteadOfSharing(item);
 }

@@ -9,6 +9,7 @@
 #include "offline/OfflineDictStore.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
+#include "share/MemvoSDKForKLDict.h"
 #include "shell/settings/AboutViewController.h"
 #include "shell/settings/AccountRow.h"
 #include "shell/settings/ServerSettingsController.h"
@@ -54,7 +55,7 @@ void KLMoreViewController::addPlaces()
     wordBook_ =
         list_->addLink("bookmark", "单词本设置", [this] { push(makeScreen<WordBookSettingsViewController>()); });
     addRoute("bell", "消息中心", routes().openMessageCenter);
-    addRoute("square_pencil", "我的笔记", routes().openSavedNotes);
+    notes_ = list_->addLink("square_pencil", "我的笔记", [this] { routes().openSavedNotes(*this); });
 }
 
 void KLMoreViewController::addSwitches()
@@ -124,6 +125,7 @@ void KLMoreViewController::showValues()
     server_->setContent(Servers::isConfigured() ? QUrl(Servers::address(Server::Dictionary)).host() : "未设置");
     for (SettingItemCell* row : std::as_const(mobileSiteRows_))
         row->setHidden(!Servers::isConfigured(Server::MobileSite));
+    notes_->setHidden(!MemvoSDKForKLDict::isMemvoInstalled());
     list_->setNeedsLayout();
 }
 

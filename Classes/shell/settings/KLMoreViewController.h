@@ -28,6 +28,8 @@ private:
     AccountRow* account_ = nullptr;
     SettingItemCell* offline_ = nullptr;
     SettingItemCell* wordBook_ = nullptr;
+    /// Shown while the note app is installed.
+    SettingItemCell* notes_ = nullptr;
     SettingItemCell* cache_ = nullptr;
     SettingItemCell* server_ = nullptr;
     /// They lead nowhere without that server.

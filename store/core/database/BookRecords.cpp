@@ -13,15 +13,9 @@ constexpr int kUpdateAvailable = int(DownloadStatus::UpdateAvailable);
 const QString kTopId = "CASE father_id WHEN '-1' THEN book_id ELSE father_id END";
 const QString kIsOnShelf = "book_id IN (SELECT book_id FROM collections)";
 
-void stopDownloads(Database& database)
+void resetDownloadStatus(Database& database)
 {
     database.execute("UPDATE books SET download_status = ? WHERE download_status = ?", {kStopped, kDownloading});
-}
-
-std::optional<Book> bookWhere(const QString& column, const QString& value)
-{
-    const auto rows = database().query("SELECT * FROM books WHERE " + column + " = ?", {value});
-    return rows.empty() ? std::nullopt : std::optional(Book::bookFromDatabaseResult(rows.front()));
 }
 
 QList<Book> partsWhere(const QString& condition, const QString& fatherId)
@@ -98,7 +92,7 @@ Database& database()
 {
     static Database& opened = []() -> Database& {
         Database& file = BSDatabase::sharedInstance().connection();
-        stopDownloads(file);
+        resetDownloadStatus(file);
         return file;
     }();
     return opened;
@@ -192,11 +186,6 @@ void updateDownload(DownloadStatus status, double progress, const QString& bookI
     });
 }
 
-void resetDownloadStatus()
-{
-    stopDownloads(database());
-}
-
 bool isBook(const QString& bookId)
 {
     return downloadStatusOfBook(bookId).has_value();
@@ -204,12 +193,8 @@ bool isBook(const QString& bookId)
 
 std::optional<Book> bookInfoByID(const QString& bookId)
 {
-    return bookWhere("book_id", bookId);
-}
-
-std::optional<Book> bookInfoByName(const QString& fileName)
-{
-    return bookWhere("file_path", fileName);
+    const auto rows = database().query("SELECT * FROM books WHERE book_id = ?", {bookId});
+    return rows.empty() ? std::nullopt : std::optional(Book::bookFromDatabaseResult(rows.front()));
 }
 
 QList<Book> subBooksOfBook(const QString& bookId)
@@ -220,11 +205,6 @@ QList<Book> subBooksOfBook(const QString& bookId)
 QList<Book> boundPartsOfBook(const QString& bookId)
 {
     return partsWhere("father_id = ? AND NOT " + kIsOnShelf, bookId);
-}
-
-QString queryFatherBookID(const QString& bookId)
-{
-    return database().value("SELECT father_id FROM books WHERE book_id = ?", {bookId}).toString();
 }
 
 std::optional<DownloadStatus> downloadStatusOfBook(const QString& bookId)
@@ -260,15 +240,6 @@ QSet<QString> idsWithParts()
     for (const Database::Row& row : database().query("SELECT DISTINCT father_id FROM books WHERE father_id != '-1'"))
         ids << row.text(0);
     return ids;
-}
-
-double progressOfBook(const QString& bookId)
-{
-    const QVariant average =
-        database().value("SELECT avg(coalesce(download_progress, 0)) FROM books WHERE (book_id = ? OR father_id = ?) "
-                         "AND download_status IN (?, ?)",
-                         {bookId, bookId, kDownloading, kStopped});
-    return average.isValid() ? average.toDouble() : 1;
 }
 
 QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>& running)

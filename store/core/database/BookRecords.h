@@ -31,17 +31,13 @@ void updateDownloadProgress(double progress, const QString& bookId);
 void noteRunningProgress(double progress, const QString& bookId);
 /// Status and progress at once.
 void updateDownload(DownloadStatus status, double progress, const QString& bookId);
-void resetDownloadStatus();
 
 bool isBook(const QString& bookId);
 std::optional<Book> bookInfoByID(const QString& bookId);
-std::optional<Book> bookInfoByName(const QString& fileName);
 /// In the server's order.
 QList<Book> subBooksOfBook(const QString& bookId);
 /// The parts that come and go with the item, since they do not stand on the shelf by themselves.
 QList<Book> boundPartsOfBook(const QString& bookId);
-/// Empty when there is no row.
-QString queryFatherBookID(const QString& bookId);
 std::optional<DownloadStatus> downloadStatusOfBook(const QString& bookId);
 QString fileNameFromID(const QString& bookId);
 
@@ -51,8 +47,6 @@ int getCountOfUpdatedLibs();
 QSet<QString> idsWithUpdate();
 QSet<QString> idsWithParts();
 
-/// The average over the unfinished downloads of an item and its parts; 1 when there is none.
-double progressOfBook(const QString& bookId);
 /// For every item and part with downloads that run or have begun. `running` has the progress that is not stored yet.
 QHash<QString, BookProgressInfo> progressedOfBooks(const QHash<QString, double>& running = {});
 

@@ -24,6 +24,7 @@ QList<Book> booksCollectdbyUser(const QString& user = kDefault);
 /// Collects a placeholder.
 void collectBookWithTitle(const QString& title, const QString& coverUrl, const QString& id, int type,
                           const QString& desc);
+/// Nothing in the program calls it yet: items are stored with their lists.
 void collectBookwithLibInfo(const BSMsgLibInfo& info);
 
 } // namespace Collections

@@ -6,7 +6,6 @@
 #include "core/WorkQueues.h"
 #include "storecore/StoreNotifications.h"
 #include "storecore/database/BookRecords.h"
-#include "storecore/download/BSDownloader.h"
 #include "storecore/download/ItemFiles.h"
 #include "storecore/protocol/BSUtils.h"
 #include "util/Md5.h"
@@ -66,15 +65,6 @@ void BSDownloadJob::setProgress(double progress)
     progress_ = progress;
     if (progressBar)
         progressBar(progress);
-}
-
-void BSDownloadJob::cancel()
-{
-    if (isDone())
-        return;
-    cancelWithoutNotify();
-    if (delegate_)
-        delegate_->downloadJobCanceled(*this);
 }
 
 void BSDownloadJob::cancelWithoutNotify()
@@ -153,7 +143,7 @@ void BSDownloadLibJob::setProgress(double progress)
         // A write waits for the disk, which a download keeps busy.
         lowPriorityQueue().post([progress, id = libID] { BookRecords::noteRunningProgress(progress, id); });
     }
-    if (BSDownloader::sharedInstance().needNotifyProgress) {
+    if (needNotifyProgress) {
         NotificationCenter::post(Notifications::kDownloadProgressUpdate,
                                  {{"name", name}, {"book_id", libID}, {"progress", progress}});
     }

@@ -6,13 +6,6 @@
 #include <QVariantMap>
 
 struct Book;
-class BSDownloadJob;
-
-class BSDownloadJobDelegate {
-public:
-    virtual ~BSDownloadJobDelegate() = default;
-    virtual void downloadJobCanceled(BSDownloadJob& job) = 0;
-};
 
 /// One file for BSDownloader to fetch. A download that is started again is always a new job. Main thread.
 class BSDownloadJob {
@@ -51,9 +44,7 @@ public:
     double progress() const { return progress_; }
     virtual void setProgress(double progress);
 
-    /// A person's pause. What has arrived is kept for the next job of this file.
-    void cancel();
-    /// Stops the transfer and tells nobody.
+    /// Stops the transfer and tells nobody. What has arrived is kept for the next job of this file.
     void cancelWithoutNotify();
 
     QString filePath() const { return storePath + '/' + name; }
@@ -76,7 +67,6 @@ private:
     QString stampPath() const { return filePath() + ".source"; }
 
     State state_ = State::Waiting;
-    BSDownloadJobDelegate* delegate_ = nullptr;
     Lifetime request_;
 };
 
@@ -90,6 +80,9 @@ public:
     QVariantMap encode() const override;
     /// Announced in steps of a tenth and at the end, and stored in steps of a fifth, however often it is reported.
     void setProgress(double progress) override;
+
+    /// Whether progress is announced: set by a screen that shows it, while it does.
+    static inline bool needNotifyProgress = false;
 
     const QString libID;
     /// Of the package that is fetched; 0 when unknown. A newer one may be heard of while this one is on its way.

@@ -108,7 +108,6 @@ bool BSDownloader::addJob(const Job& job)
         job->progress_ = book->downloadStatus == DownloadStatus::Stopped ? book->progress : 0;
         BookRecords::updateDownload(DownloadStatus::Downloading, job->progress(), book->bookID);
     }
-    job->delegate_ = this;
     jobs_.push_back(job);
     startWaitingJobs();
     return true;
@@ -249,19 +248,13 @@ QHash<QString, double> BSDownloader::runningProgress() const
 
 void BSDownloader::cancelJobByID(const QString& libId)
 {
-    if (const auto job = downloadingJobWithLibID(libId))
-        job->cancel();
-}
-
-void BSDownloader::downloadJobCanceled(BSDownloadJob& job)
-{
-    const auto listed = std::ranges::find(jobs_, &job, &Job::get);
-    if (listed == jobs_.end())
+    const auto job = downloadingJobWithLibID(libId);
+    if (!job || job->isDone())
         return;
-    const Job kept = *listed;
-    jobs_.erase(listed);
+    job->cancelWithoutNotify();
+    drop(job->filePath());
     startWaitingJobs();
-    announceStop(*kept, {});
+    announceStop(*job, {});
 }
 
 /// Leaves nothing of the item's download: no job, no place among the interrupted ones, no piece of its package.
@@ -307,6 +300,14 @@ void BSDownloader::removeItems(const QStringList& libIds)
             BookRecords::updateDownload(DownloadStatus::None, 0, libId);
     });
     startWaitingJobs();
+}
+
+void BSDownloader::removeFile(const Book& book)
+{
+    QStringList ids{book.bookID};
+    for (const Book& part : BookRecords::boundPartsOfBook(book.bookID))
+        ids.append(part.bookID);
+    removeItems(ids);
 }
 
 // ---- Off Wi-Fi

@@ -11,12 +11,9 @@ class ItemFiles;
 /// When one of these calls returns, the record is what it says. The end of a download is announced by
 /// "kDOwnloadFinished" or "kDOwnloadFailed"; a pause counts as a failure without a reason, and a pause of all downloads
 /// as one.
-class BSDownloader : private BSDownloadJobDelegate {
+class BSDownloader {
 public:
     static BSDownloader& sharedInstance();
-
-    /// Whether progress is announced: set by a screen that shows it, while it does.
-    bool needNotifyProgress = false;
 
     /// Starts an item's download, goes on with it, or fetches its update: an installed version stays until the new one
     /// is sound. False when nothing was queued, since the item is on its way already or its id is unusable.
@@ -35,10 +32,13 @@ public:
     void discardDownload(const QString& libId);
     /// Ends the items' downloads, silently, and removes all of their files in the background.
     void removeItems(const QStringList& libIds);
+    /// The same for an item with the parts that are bound to it.
+    void removeFile(const Book& book);
 
     /// For leaving Wi-Fi and coming back to it.
     void pauseAllDownloadingJob();
     void resumeAllInteruptedJob();
+    /// Nothing calls it yet: a pause saves all jobs at once.
     void addInteruptedJobJob(const std::shared_ptr<BSDownloadJob>& job);
 
 private:
@@ -53,7 +53,6 @@ private:
     void downloadJobFinished(const Job& job);
     void succeed(const Job& job);
     void fail(const Job& job, const QString& reason, const QString& logged);
-    void downloadJobCanceled(BSDownloadJob& job) override;
     void announceStop(const BSDownloadJob& job, const QString& reason);
     void drop(const QString& filePath);
     void abandon(const ItemFiles& files);

@@ -118,10 +118,3 @@ QList<BSMsgLibInfo> BSMsgDomain::items(qsizetype most) const
     });
     return found;
 }
-
-BSMsgLibBrief::BSMsgLibBrief(const QJsonValue& json)
-    : BSResponseObject(json, "id name domain size count totaldowns update_time rate create_time provider")
-{
-}
-
-BSMsgLibEntry::BSMsgLibEntry(const QJsonValue& json) : BSResponseObject(json, "title id href") {}

@@ -14,7 +14,7 @@ public:
     double number(const QString& name) const;
     qint64 integer(const QString& name) const;
     bool flag(const QString& name) const;
-    /// Stricter than `flag`: a text is never true.
+    /// Stricter than `flag`: a text is never true. Nothing calls it yet.
     bool BOOLPropertyForName(const QString& name) const;
 
     /// "[name = value]" for each key that the class documents.
@@ -73,12 +73,4 @@ struct BSMsgDomain : BSResponseObject {
     void enumWithBlock(const std::function<void(const BSMsgEntry&)>& visit) const;
     /// The items of the first `most` entries, less those without a usable id.
     QList<BSMsgLibInfo> items(qsizetype most) const;
-};
-
-struct BSMsgLibBrief : BSResponseObject {
-    explicit BSMsgLibBrief(const QJsonValue& json = {});
-};
-
-struct BSMsgLibEntry : BSResponseObject {
-    explicit BSMsgLibEntry(const QJsonValue& json = {});
 };

@@ -2,9 +2,6 @@
 
 #include "books/BookPaths.h"
 #include "core/Json.h"
-#include "storecore/database/BookRecords.h"
-#include "storecore/database/Collections.h"
-#include "storecore/download/BSDownloader.h"
 
 namespace {
 
@@ -130,33 +127,4 @@ QString Book::description() const
     for (const auto& [name, value] : fields)
         text += QString("%1 = %2\n").arg(name, value.toString());
     return text;
-}
-
-void Book::collectBook() const
-{
-    Collections::collectBook(bookID);
-}
-
-void Book::unCollectBook() const
-{
-    Collections::unCollectBook(bookID);
-}
-
-void Book::deleteDBRecord() const
-{
-    BookRecords::deleteBook(bookID);
-}
-
-void Book::removeFile() const
-{
-    QStringList ids{bookID};
-    for (const Book& part : BookRecords::boundPartsOfBook(bookID))
-        ids.append(part.bookID);
-    BSDownloader::sharedInstance().removeItems(ids);
-}
-
-bool Book::hasUpdate() const
-{
-    const auto isOutdated = [](const Book& book) { return book.downloadStatus == DownloadStatus::UpdateAvailable; };
-    return isOutdated(*this) || (!isSubBook() && std::ranges::any_of(BookRecords::subBooksOfBook(bookID), isOutdated));
 }

@@ -26,6 +26,7 @@ struct Book {
     static Book bookFromDatabaseResult(const Database::Row& row);
     static Book bookFromBSMsgLibInfo(const BSMsgLibInfo& info);
     static Book trialBookFromBook(const Book& book);
+    /// Nothing calls it yet: all items come from the server.
     static Book createBook(const QString& author, const QString& fileName, const QString& displayName,
                            const QString& coverName, bool isFromResources);
 
@@ -81,18 +82,6 @@ struct Book {
     /// Servers state the size in bytes or in megabytes; no package is as small as the one, or as large as the other.
     qint64 bytes() const;
     QString description() const;
-
-    // ---- What the device holds of it
-
-    void collectBook() const;
-    void unCollectBook() const;
-    /// With those of the parts that are bound to it.
-    void deleteDBRecord() const;
-    /// Ends its download and those of its bound parts, and makes them "not downloaded"; the files follow in the
-    /// background. Main thread.
-    void removeFile() const;
-    /// For itself, or for one of its parts.
-    bool hasUpdate() const;
 };
 
 /// The summed progress of the downloads that belong to one item of the shelf.

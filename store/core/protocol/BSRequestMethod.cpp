@@ -3,15 +3,6 @@
 #include "core/Json.h"
 #include "storecore/protocol/BSDeviceInfo.h"
 
-namespace {
-
-BSRequestMethod fromDevice(const QString& name)
-{
-    return {name, {{"device", BSDeviceInfo::sharedInstance().deviceID}}};
-}
-
-} // namespace
-
 BSRequestMethod& BSRequestMethod::addParam(const QString& key, const QJsonValue& value)
 {
     params[key] = value;
@@ -25,29 +16,9 @@ QString BSRequestMethod::description() const
 
 namespace BSRequestMethodFactory {
 
-BSRequestMethod requestMethodOfMyFavorLibs()
-{
-    return fromDevice("myfavorlibs");
-}
-
-BSRequestMethod requestMethodOfFavorLibWithBookID(const QString& bookId)
-{
-    return fromDevice("favorlib").addParam("book", bookId);
-}
-
-BSRequestMethod requestMethodOfRemoveLibWithBookID(const QString& bookId)
-{
-    return fromDevice("unfavorlib").addParam("book", bookId);
-}
-
 BSRequestMethod requestMethodOfLibrary(const QString& bookId)
 {
-    return fromDevice("library").addParam("book", bookId);
-}
-
-BSRequestMethod requestMethodOfRecommBooks()
-{
-    return fromDevice("recommForNewUser");
+    return {"library", {{"device", BSDeviceInfo::sharedInstance().deviceID}, {"book", bookId}}};
 }
 
 BSRequestMethod requestMethodOfRecommBooksOfBook(const QString& bookId)

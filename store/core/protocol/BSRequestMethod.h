@@ -16,11 +16,7 @@ struct BSRequestMethod {
 /// The methods that several screens share.
 namespace BSRequestMethodFactory {
 
-BSRequestMethod requestMethodOfMyFavorLibs();
-BSRequestMethod requestMethodOfFavorLibWithBookID(const QString& bookId);
-BSRequestMethod requestMethodOfRemoveLibWithBookID(const QString& bookId);
 BSRequestMethod requestMethodOfLibrary(const QString& bookId);
-BSRequestMethod requestMethodOfRecommBooks();
 BSRequestMethod requestMethodOfRecommBooksOfBook(const QString& bookId);
 
 } // namespace BSRequestMethodFactory

@@ -14,7 +14,7 @@ namespace {
 constexpr char kApi[] = "/api?t=json&m=";
 
 /// An e-mail address that the server is given with each download.
-const Setting<QString> kContact{"default_key_store_contact"};
+const Setting<QString> contact{"default_key_store_contact"};
 
 QString below(const QString& base, const QString& path)
 {
@@ -97,8 +97,8 @@ QUrl buildDownloadLibURLwithLibID(const QString& libId, int version)
     Percent::Fields fields{{"book", libId.section(Book::kTrialSuffix, 0, 0)}};
     if (libId.contains(Book::kTrialSuffix))
         fields.emplace_back("mode", "try");
-    fields += {
-        {"contact", kContact()}, {"device", BSDeviceInfo::sharedInstance().deviceID}, {"sv", QString::number(version)}};
+    fields +=
+        {{"contact", contact()}, {"device", BSDeviceInfo::sharedInstance().deviceID}, {"sv", QString::number(version)}};
     return below(baseServerURL(), "/downloadlib?" + Percent::query(fields));
 }
 

@@ -19,7 +19,7 @@ enum class Host { Switched, Regular };
 QString baseServerURL(Host host = Host::Switched);
 QString basePayServerURL();
 
-/// "%1" stands for the escaped list of methods, and "%2" for the common parameters.
+/// "%1" stands for the escaped list of methods, and "%2" for the common parameters. Nothing calls it yet.
 QString baseURLStringFormat(Host host = Host::Switched);
 QUrl apiRequestURLwithMethod(const BSRequestMethod& method, Host host = Host::Switched);
 QUrl apiRequestURLwithMethods(const QList<BSRequestMethod>& methods, Host host = Host::Switched);

@@ -9,14 +9,19 @@ namespace {
 
 using Failure = StoreReply::Failure;
 
-void fetch(Owner owner, const QUrl& url, std::function<QJsonValue(const Http::Response&)> read, Done done)
+void fetch(Owner owner, Http::Request request, std::function<QJsonValue(const Http::Response&)> read, Done done)
 {
-    Http::get(owner, url, [=](const Http::Response& response) {
+    Http::send(owner, std::move(request), [=](const Http::Response& response) {
         if (!response.ok())
             return done({response.error == Http::Error::NoServer ? Failure::NoServer : Failure::Network});
         const QJsonValue value = read(response);
         done({value.isUndefined() ? Failure::Unreadable : Failure::None, value});
     });
+}
+
+QJsonValue readJson(const Http::Response& response)
+{
+    return Json::parseWithin(response.body);
 }
 
 /// One [status, result] pair of the API's reply.
@@ -53,8 +58,12 @@ void callAll(Owner owner, const QList<BSRequestMethod>& methods, Done done)
 
 void getJson(Owner owner, const QUrl& url, Done done)
 {
-    fetch(
-        owner, url, [](const Http::Response& response) { return Json::parseWithin(response.body); }, std::move(done));
+    fetch(owner, {.url = url}, readJson, std::move(done));
+}
+
+void order(Owner owner, const QUrl& url, Done done)
+{
+    fetch(owner, {.url = url, .repeatable = false}, readJson, std::move(done));
 }
 
 void getText(Owner owner, const QUrl& url, Done done)
@@ -63,7 +72,7 @@ void getText(Owner owner, const QUrl& url, Done done)
         const QString text = response.text();
         return text.isEmpty() ? QJsonValue(QJsonValue::Undefined) : QJsonValue(text);
     };
-    fetch(owner, url, read, std::move(done));
+    fetch(owner, {.url = url}, read, std::move(done));
 }
 
 } // namespace StoreClient

@@ -39,6 +39,8 @@ void callAll(Owner owner, const QList<BSRequestMethod>& methods, Done done);
 
 /// The value is an object or an array.
 void getJson(Owner owner, const QUrl& url, Done done);
+/// The same for what changes something on the server, which therefore goes out once.
+void order(Owner owner, const QUrl& url, Done done);
 /// The value is the text, which is not empty.
 void getText(Owner owner, const QUrl& url, Done done);
 

@@ -5,6 +5,7 @@
 #include "core/Setting.h"
 #include "storecore/database/BookRecords.h"
 #include "storecore/database/Collections.h"
+#include "storecore/download/BSDownloader.h"
 
 namespace Shelf {
 namespace {
@@ -13,7 +14,7 @@ constexpr int kItemType = 0;
 constexpr int kListType = 37;
 constexpr qsizetype kMostRecommendations = 60;
 
-const Setting<bool> kRecommandLibsLoaded{"default_key_recommand_loaded"};
+const Setting<bool> recommandLibsLoaded{"default_key_recommand_loaded"};
 
 void takeRecommendation(const QJsonValue& entry, const QSet<QString>& unwanted)
 {
@@ -58,19 +59,19 @@ void remove(const Book& book)
 {
     const Book trial = Book::trialBookFromBook(book);
     // Outside the transaction: on a full disk that fails, and removing files is what helps.
-    trial.removeFile();
-    book.removeFile();
+    BSDownloader::sharedInstance().removeFile(trial);
+    BSDownloader::sharedInstance().removeFile(book);
     BookRecords::transaction([&] {
-        trial.deleteDBRecord();
-        book.deleteDBRecord();
-        book.unCollectBook();
+        BookRecords::deleteBook(trial.bookID);
+        BookRecords::deleteBook(book.bookID);
+        Collections::unCollectBook(book.bookID);
         Collections::unCollectBook(book.bookID, Collections::kSubscriptions);
     });
 }
 
 bool hasRecommendations()
 {
-    return kRecommandLibsLoaded();
+    return recommandLibsLoaded();
 }
 
 void takeRecommendations(const QJsonArray& entries, const QSet<QString>& unwanted)
@@ -79,7 +80,7 @@ void takeRecommendations(const QJsonArray& entries, const QSet<QString>& unwante
         for (qsizetype index = 0; index < std::min(entries.size(), kMostRecommendations); ++index)
             takeRecommendation(entries[index], unwanted);
     });
-    kRecommandLibsLoaded.set(stored);
+    recommandLibsLoaded.set(stored);
 }
 
 } // namespace Shelf

@@ -16,7 +16,7 @@ namespace {
 /// The methods travel in the address, of which servers take a few thousand characters.
 constexpr qsizetype kMethodsPerRequest = 25;
 
-const Setting<int> kUpdateNumber{"default_key_bsBook_updateNum"};
+const Setting<int> updateNumber{"default_key_bsBook_updateNum"};
 
 QList<BSRequestMethod> libraryMethods()
 {
@@ -62,8 +62,8 @@ void countNewItems(Owner owner, std::function<void(int)> done)
         if (reply.value["updateNum"].isUndefined())
             return;
         const int now = int(std::clamp<qint64>(Json::integer(reply.value["updateNum"]), 0, INT_MAX));
-        const int before = kUpdateNumber.isSet() ? kUpdateNumber() : now;
-        kUpdateNumber.set(now);
+        const int before = updateNumber.isSet() ? updateNumber() : now;
+        updateNumber.set(now);
         done(std::max(0, now - before));
     });
 }

@@ -3,9 +3,11 @@
 #include "kit/screens/BSBaseViewController.h"
 #include "store/parts/StoreOrder.h"
 #include "store/parts/StoreVisits.h"
+#include "storecore/database/Collections.h"
+#include "ui/screens/Toast.h"
 
-AccountFollowing::AccountFollowing(BSBaseViewController& screen, Book account, bool followed)
-    : screen_(screen), account_(std::move(account)), followed_(followed)
+AccountFollowing::AccountFollowing(BSBaseViewController& screen, QString accountId, bool followed)
+    : screen_(screen), accountId_(std::move(accountId)), followed_(followed)
 {
 }
 
@@ -30,17 +32,16 @@ void AccountFollowing::toggle()
         if (accepted)
             onAccepted();
         else
-            screen_.showToast("网络异常，请稍后再试");
+            Toast::show("网络异常，请稍后再试");
     });
     // The shelf follows the server even if the screen has been left by then.
     const QUrl url =
-        BSUtils::podcastRequestUrlWithParams({{"mode", follow ? "follow" : "unFollow"}, {"id", account_.bookID}});
-    sendStoreOrder(Owner::app(), url,
-                   [account = account_, follow, show = std::function<void(bool)>(show)](bool accepted) {
-                       if (accepted && follow)
-                           account.collectBook();
-                       else if (accepted)
-                           account.unCollectBook();
-                       show(accepted);
-                   });
+        BSUtils::podcastRequestUrlWithParams({{"mode", follow ? "follow" : "unFollow"}, {"id", accountId_}});
+    sendStoreOrder(Owner::app(), url, [id = accountId_, follow, show = std::function<void(bool)>(show)](bool accepted) {
+        if (accepted && follow)
+            Collections::collectBook(id);
+        else if (accepted)
+            Collections::unCollectBook(id);
+        show(accepted);
+    });
 }

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "core/Lifetime.h"
-#include "storecore/model/Book.h"
+
+#include <QString>
 
 class BSBaseViewController;
 
 /// Whether a verified account is followed, and the way to change that. A followed account stands on the shelf.
 class AccountFollowing {
 public:
-    AccountFollowing(BSBaseViewController& screen, Book account, bool followed);
+    AccountFollowing(BSBaseViewController& screen, QString accountId, bool followed);
 
     /// One of the two answers below has changed.
     std::function<void()> onChanged = [] {};
@@ -28,7 +29,7 @@ public:
 
 private:
     BSBaseViewController& screen_;
-    const Book account_;
+    const QString accountId_;
     bool followed_;
     bool underWay_ = false;
 };

@@ -15,7 +15,7 @@ constexpr double kTextTop = kHeaderHeight + 42;
 } // namespace
 
 BSVerifiedAccountDetailViewController::BSVerifiedAccountDetailViewController(Book account, bool followed)
-    : account_(std::move(account)), following_(*this, account_, followed)
+    : account_(std::move(account)), following_(*this, account_.bookID, followed)
 {
     setTitle(account_.displayName);
     setHidesTabBar(true);

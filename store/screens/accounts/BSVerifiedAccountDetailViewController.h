@@ -2,6 +2,7 @@
 
 #include "kit/screens/BSBaseViewController.h"
 #include "store/accounts/AccountFollowing.h"
+#include "storecore/model/Book.h"
 
 /// What a verified account says of itself, under its cover, its name and the button that follows it.
 class BSVerifiedAccountDetailViewController : public BSBaseViewController {

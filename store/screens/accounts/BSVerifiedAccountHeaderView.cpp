@@ -19,7 +19,8 @@ QRectF column(int index)
 }
 } // namespace
 
-BSVerifiedAccountHeaderView::BSVerifiedAccountHeaderView(BSVerifiedAccountHeaderDelegate& delegate)
+BSVerifiedAccountHeaderView::BSVerifiedAccountHeaderView(std::function<void()> showDetail,
+                                                         std::function<void()> toggleFollowing)
     : background_(add<RemoteImageView>(kPicture))
 {
     setBackgroundColor(Color::page);
@@ -31,10 +32,10 @@ BSVerifiedAccountHeaderView::BSVerifiedAccountHeaderView(BSVerifiedAccountHeader
     band->setBackgroundColor(Color::withOpacity(Color::card, 0.95));
 
     auto* btnShowDetail = band->add<Button>("详细介绍");
-    btnShowDetail->onTap = [&delegate] { delegate.didClickShowDetailButton(); };
+    btnShowDetail->onTap = std::move(showDetail);
     btnShowDetail->setFrame(column(0));
     btnFav_ = band->add<Button>(AccountFollowing::buttonTitle(false));
-    btnFav_->onTap = [&delegate] { delegate.didClickFavButton(); };
+    btnFav_->onTap = std::move(toggleFollowing);
     btnFav_->setFrame(column(1));
     for (Button* button : {btnShowDetail, btnFav_}) {
         button->setStyle(Type::meaning);

@@ -7,18 +7,10 @@ class Button;
 class Label;
 class RemoteImageView;
 
-class BSVerifiedAccountHeaderDelegate {
-public:
-    virtual ~BSVerifiedAccountHeaderDelegate() = default;
-
-    virtual void didClickShowDetailButton() {}
-    virtual void didClickFavButton() {}
-};
-
 /// The top of a verified account's page: its pictures, the number of its fans, and two buttons.
 class BSVerifiedAccountHeaderView : public View {
 public:
-    explicit BSVerifiedAccountHeaderView(BSVerifiedAccountHeaderDelegate& delegate);
+    BSVerifiedAccountHeaderView(std::function<void()> showDetail, std::function<void()> toggleFollowing);
 
     void setCover(const QString& url);
     void setBackground(const QString& url);

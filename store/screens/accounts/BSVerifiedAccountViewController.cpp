@@ -16,7 +16,7 @@ constexpr Timing kBarFade{std::chrono::milliseconds(200)};
 } // namespace
 
 BSVerifiedAccountViewController::BSVerifiedAccountViewController(Book account)
-    : account_(std::move(account)), following_(*this, account_, false), publications_(*this, account_.bookID),
+    : account_(std::move(account)), following_(*this, account_.bookID, false), publications_(*this, account_.bookID),
       comments_(*this, account_.bookID, BSCommentCell::Page::Account)
 {
     setTitle(account_.displayName);
@@ -26,7 +26,7 @@ BSVerifiedAccountViewController::BSVerifiedAccountViewController(Book account)
 void BSVerifiedAccountViewController::viewDidLoad()
 {
     TabbedPage::viewDidLoad();
-    header_ = own<BSVerifiedAccountHeaderView>(static_cast<BSVerifiedAccountHeaderDelegate&>(*this));
+    header_ = own<BSVerifiedAccountHeaderView>([this] { showDetail(); }, [this] { following_.toggle(); });
     header_->setCover(account_.coverFileURL);
     tableView()->setTableHeaderView(header_);
     addWriteBar();
@@ -96,7 +96,7 @@ void BSVerifiedAccountViewController::didClickTab(int index)
     changePage(index);
 }
 
-void BSVerifiedAccountViewController::didClickShowDetailButton()
+void BSVerifiedAccountViewController::showDetail()
 {
     push(makeScreen<BSVerifiedAccountDetailViewController>(account_, following_.isFollowed()));
 }

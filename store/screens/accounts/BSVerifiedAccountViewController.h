@@ -8,7 +8,7 @@
 
 /// The page of a verified account: a header with the button that follows it, and under it what the account has
 /// published or what people say to it.
-class BSVerifiedAccountViewController : public TabbedPage, private BSVerifiedAccountHeaderDelegate {
+class BSVerifiedAccountViewController : public TabbedPage {
 public:
     explicit BSVerifiedAccountViewController(Book account);
 
@@ -21,13 +21,12 @@ protected:
 private:
     enum Page { PublicationsPage, CommentsPage };
 
+    void showDetail();
     void addWriteBar();
     void fadeWriteBar(double alpha);
     void refreshAccountInfo();
     void showAccountInfo(const QJsonObject& info);
 
-    void didClickShowDetailButton() override;
-    void didClickFavButton() override { following_.toggle(); }
     void scrollViewDidEndDragging(ScrollView&, bool willDecelerate) override;
     void scrollViewDidEndDecelerating(ScrollView&) override;
 

@@ -109,7 +109,9 @@ TableViewCell* BSCategoriesViewController::cellForRow(TableView&, IndexPath path
     BSCategoryCell*& cell = categoryCells_[path.row];
     if (!cell) {
         const Category& category = categories()[path.row];
-        cell = own<BSCategoryCell>(category.id, category.name, static_cast<KLCategoryCellDelegate&>(*this));
+        cell = own<BSCategoryCell>(category.id, category.name);
+        cell->onMoreWanted = [cell] { needMoreDataForCell(*cell); };
+        cell->onItemPressed = [this](const BSMsgLibInfo& info) { needViewDetailForBook(info); };
         cell->askIfNeeded();
     }
     return cell;

@@ -6,7 +6,7 @@
 class BSTopCateCell;
 
 /// The store's front: a banner, and under it a strip of covers for each category.
-class BSCategoriesViewController : public CatalogueScreen, private KLCategoryCellDelegate {
+class BSCategoriesViewController : public CatalogueScreen {
 public:
     BSCategoriesViewController();
 
@@ -26,8 +26,8 @@ private:
     void didSelectRow(TableView&, IndexPath path) override;
     void scrollViewDidEndDecelerating(ScrollView&) override;
 
-    void needMoreDataForCell(BSCategoryCell& cell) override;
-    void needViewDetailForBook(const BSMsgLibInfo& info) override;
+    static void needMoreDataForCell(BSCategoryCell& cell);
+    void needViewDetailForBook(const BSMsgLibInfo& info);
 
     BSTopCateCell* banner_;
     /// False once it is known that no page will come.

@@ -47,10 +47,9 @@ void fillPriceLine(View& line, const BSMsgLibMeta& meta)
 
 } // namespace
 
-BSCategoryCell::BSCategoryCell(QString id, QString name, KLCategoryCellDelegate& delegate)
-    : cateId(std::move(id)), title(std::move(name)), delegate_(delegate),
-      scrollView_(contentView()->add<ScrollView>(Qt::Horizontal)), ring_(scrollView_->content()->add<Spinner>()),
-      retry_(scrollView_->content()->add<Button>("点击重试"))
+BSCategoryCell::BSCategoryCell(QString id, QString name)
+    : cateId(std::move(id)), title(std::move(name)), scrollView_(contentView()->add<ScrollView>(Qt::Horizontal)),
+      ring_(scrollView_->content()->add<Spinner>()), retry_(scrollView_->content()->add<Button>("点击重试"))
 {
     highlightColor = Color::wash;
     contentView()
@@ -80,7 +79,7 @@ void BSCategoryCell::askIfNeeded()
     if (state_ != State::MoreToCome || visibleEnd <= count() * kSlotWidth)
         return;
     setState(State::Loading);
-    delegate_.needMoreDataForCell(*this);
+    onMoreWanted();
 }
 
 void BSCategoryCell::appendBooks(const QList<BSMsgLibInfo>& books, bool isLastPage)
@@ -123,7 +122,7 @@ void BSCategoryCell::addSlot(const BSMsgLibInfo& book)
     idMap_.insert(book.id());
 
     slot->add<CoverControl>(QRectF(0, 0, kCover, kCover), meta.coverHref(), meta.text("title"),
-                            [this, book] { delegate_.needViewDetailForBook(book); });
+                            [this, book] { onItemPressed(book); });
     auto* name = slot->add<Label>(meta.text("title"), kTitleStyle, Color::ink);
     name->setNumberOfLines(2);
     name->setFrame(0, kCover + 5, kTitleWidth, name->heightForWidth(kTitleWidth));

@@ -4,28 +4,22 @@
 #include "ui/lists/ScrollView.h"
 #include "ui/lists/TableViewCell.h"
 
-class BSCategoryCell;
 class Button;
 class Spinner;
-
-class KLCategoryCellDelegate {
-public:
-    virtual ~KLCategoryCellDelegate() = default;
-
-    /// To be answered by `appendBooks` or `showFailure`; the row does not ask again before that.
-    virtual void needMoreDataForCell(BSCategoryCell& cell) {}
-    virtual void needViewDetailForBook(const BSMsgLibInfo& info) {}
-};
 
 /// One category: its name, and under it a strip of its items that grows as it is scrolled.
 class BSCategoryCell : public TableViewCell, private ScrollViewDelegate {
 public:
     static constexpr double kHeight = 200;
 
-    BSCategoryCell(QString id, QString name, KLCategoryCellDelegate& delegate);
+    BSCategoryCell(QString id, QString name);
 
     const QString cateId;
     const QString title;
+
+    /// To be answered by `appendBooks` or `showFailure`; the row does not ask again before that.
+    std::function<void()> onMoreWanted;
+    std::function<void(const BSMsgLibInfo&)> onItemPressed;
 
     /// The items that are shown.
     int count() const { return int(idMap_.size()); }
@@ -45,7 +39,6 @@ private:
     void scrollViewDidScroll(ScrollView&) override { askIfNeeded(); }
     void scrollViewWillBeginDragging(ScrollView&) override;
 
-    KLCategoryCellDelegate& delegate_;
     ScrollView* scrollView_;
     Spinner* ring_;
     Button* retry_;

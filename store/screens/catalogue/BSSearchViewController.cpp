@@ -8,6 +8,7 @@
 #include "store/parts/StoreItem.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/TextField.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 
@@ -127,7 +128,7 @@ void BSSearchViewController::searchRecommend(const QString& text)
     const QUrl url = BSUtils::actRequestUrl("suggest", {{"q", searchable(text)}}, BSUtils::Host::Regular);
     StoreClient::getJson(question_, url, [this](const StoreReply& reply) {
         if (!reply.value.isArray())
-            return showToast(describeStoreFailure(reply));
+            return Toast::show(describeStoreFailure(reply));
         recommendations_ = titlesOf(reply.value);
         show(recommendations_.isEmpty() ? Mode::NoResult : Mode::Suggestions);
     });

@@ -4,7 +4,7 @@
 #include "stats/DictStatistics.h"
 #include "util/Notifications.h"
 
-KLPayLogViewController::KLPayLogViewController() : downloads_(*this), recharges_(*this)
+KLPayLogViewController::KLPayLogViewController() : downloads_(*this)
 {
     setTitle("下载/充值记录");
     setTabs({{"下载记录", &downloads_}, {"充值记录", &recharges_}});
@@ -21,6 +21,12 @@ void KLPayLogViewController::viewWillAppear(bool animated)
 {
     TabbedPage::viewWillAppear(animated);
     shownHistory().loadIfMissing();
+}
+
+void KLPayLogViewController::viewWillDisappear(bool animated)
+{
+    TabbedPage::viewWillDisappear(animated);
+    recharges_.abandonPaying();
 }
 
 void KLPayLogViewController::registerNotifications()

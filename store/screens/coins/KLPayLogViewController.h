@@ -12,6 +12,7 @@ public:
 protected:
     void viewDidLoad() override;
     void viewWillAppear(bool animated) override;
+    void viewWillDisappear(bool animated) override;
     void registerNotifications() override;
     void didClickTab(int index) override;
 

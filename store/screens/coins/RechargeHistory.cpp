@@ -2,15 +2,15 @@
 
 #include "core/Clock.h"
 #include "core/Json.h"
-#include "kit/screens/BSBaseViewController.h"
 #include "settings/AccountServers.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
 #include "store/coins/BalanceCell.h"
 #include "store/parts/ListEndCell.h"
 #include "ui/lists/TableView.h"
+#include "ui/screens/Toast.h"
 
-RechargeHistory::RechargeHistory(BSBaseViewController& screen) : HistoryRows("还没有充值记录"), screen_(screen) {}
+RechargeHistory::RechargeHistory() : HistoryRows("还没有充值记录") {}
 
 void RechargeHistory::load()
 {
@@ -45,7 +45,7 @@ void RechargeHistory::requestBalance()
     StoreClient::getJson(balanceRequest_, url, [this](const StoreReply& reply) {
         // Said aloud, since 0.00 would otherwise pass for the balance.
         if (!reply.value.isObject())
-            return screen_.showToast("网络出现问题，请稍后再试");
+            return Toast::show("网络出现问题，请稍后再试");
         coinNum_ = Json::integer(reply.value["coin"]);
         onChanged();
     });
@@ -81,15 +81,21 @@ TableViewCell* RechargeHistory::cellAt(TableView& table, int row)
     return cell;
 }
 
+void RechargeHistory::abandonPaying()
+{
+    recharging_.cancel();
+    onChanged();
+}
+
 void RechargeHistory::gotoBuy()
 {
     const QString query = Percent::query({{"user", AccountServers::nickname()}});
     recharging_.open(BSUtils::basePayServerURL() + "/confirm.html?" + query, [this](PayHandOver::Outcome outcome) {
         onChanged();
         if (outcome == PayHandOver::Outcome::NotLoggedIn)
-            screen_.showToast("身份验证失败，请重新登录");
+            Toast::show("身份验证失败，请重新登录");
         else if (outcome == PayHandOver::Outcome::NoTicket)
-            screen_.showToast("网络出现问题，请稍后再试");
+            Toast::show("网络出现问题，请稍后再试");
     });
     onChanged();
 }

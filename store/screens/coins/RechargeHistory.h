@@ -4,17 +4,16 @@
 #include "store/coins/PayHandOver.h"
 #include "store/coins/PayLogTableViewCell.h"
 
-class BSBaseViewController;
-
 /// The tab "充值记录": the balance, the way to add to it, and its changes.
 class RechargeHistory : public HistoryRows {
 public:
-    explicit RechargeHistory(BSBaseViewController& screen);
+    RechargeHistory();
 
     /// With the balance, which must agree with it.
     void load() override;
     /// The last balance that was heard of stays when this fails.
     void requestBalance();
+    void abandonPaying();
 
     int count() const override { return kFirstEntryRow + entryRows(); }
     double heightAt(int row) const override;
@@ -28,7 +27,6 @@ private:
     int entryCount() const override { return int(logs_.size()); }
     void gotoBuy();
 
-    BSBaseViewController& screen_;
     QList<CoinChange> logs_;
     /// In hundredths of a coin.
     qint64 coinNum_ = 0;

@@ -8,7 +8,7 @@
 namespace {
 
 /// Owners of accounts write under their bare id, or under their address at this mail service.
-const Setting<QString> kOwnerMailDomain{"default_key_store_owner_mail_domain", "example.org"};
+const Setting<QString> ownerMailDomain{"default_key_store_owner_mail_domain", "example.org"};
 
 class WriteCommentCell : public TableViewCell {
 public:
@@ -45,7 +45,7 @@ void CommentList::setAccountOwner(const QString& userId, const QString& accountN
 bool CommentList::isByAccount(const BSComment& comment) const
 {
     return !accountOwner_.isEmpty() &&
-           (comment.fromId == accountOwner_ || comment.fromId == accountOwner_ + '@' + kOwnerMailDomain());
+           (comment.fromId == accountOwner_ || comment.fromId == accountOwner_ + '@' + ownerMailDomain());
 }
 
 void CommentList::didClickReplyButton(const std::optional<BSComment>& answered)

@@ -9,11 +9,6 @@
 #include "storecore/database/BookRecords.h"
 #include "util/Notifications.h"
 
-namespace {
-/// The item's record has been written anew.
-const QString kReloadDetialView = QStringLiteral("kReloadDetialView");
-} // namespace
-
 BSBookDetialViewController::BSBookDetialViewController(Book bookInfo)
     : item_(std::move(bookInfo)), downloads_(item_), actions_(*this, item_, downloads_),
       subItems_(*this, item_, downloads_, actions_), description_(*this, item_),
@@ -58,7 +53,6 @@ void BSBookDetialViewController::registerNotifications()
         if (item_.bookInfo().needsPayment())
             refreshBookInfo();
     });
-    NotificationCenter::observe(whileActive(), kReloadDetialView, [this] { item_.updateModel(); });
 }
 
 void BSBookDetialViewController::viewWillAppear(bool animated)
@@ -115,7 +109,7 @@ void BSBookDetialViewController::receiveBookInfo(const StoreReply& reply)
     workQueue().run(refreshing_, store, [this, info, stopWaitingForRecord] {
         stopWaitingForRecord();
         item_.takeOffer(Book::bookFromBSMsgLibInfo(info));
-        NotificationCenter::post(kReloadDetialView);
+        item_.updateModel();
     });
 }
 

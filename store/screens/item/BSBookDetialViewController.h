@@ -16,8 +16,7 @@ public:
     explicit BSBookDetialViewController(Book bookInfo);
 
     QString libID() const { return item_.libID(); }
-    /// Puts the item on the shelf, or takes it off.
-    void actionFavorite() { actions_.actionFavorite(); }
+    /// Nothing calls it yet.
     static void setBorderForLayer(View& view);
 
 protected:

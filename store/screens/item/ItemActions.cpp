@@ -5,12 +5,12 @@
 #include "settings/AccountServers.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
-#include "store/parts/BSDialogUtils.h"
 #include "store/parts/DownloadedItem.h"
 #include "storecore/database/Collections.h"
 #include "storecore/download/BSDownloader.h"
 #include "storecore/protocol/BSUtils.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 
@@ -137,18 +137,6 @@ void ItemActions::toggleSubscription()
     item_.updateModel();
 }
 
-void ItemActions::actionFavorite()
-{
-    if (!item_.isCollected())
-        return downloads_.favBook();
-    BSDialogUtils::unFavBook(screen_, item_.bookInfo().displayName, [this](bool deleteFiles) {
-        if (deleteFiles)
-            item_.bookInfo().removeFile();
-        item_.bookInfo().unCollectBook();
-        item_.updateModel();
-    });
-}
-
 // ---- Buying
 
 void ItemActions::offerToBuy(const QString& question)
@@ -172,9 +160,7 @@ void ItemActions::payingEnded(PayHandOver::Outcome outcome)
     item_.onChanged();
     switch (outcome) {
     case PayHandOver::Outcome::Opened: return logAction("btn_buy_clicked_charge");
-    case PayHandOver::Outcome::NoTicket:
-        logAction("noNetBuyError");
-        return screen_.showToast("网络出现问题，请稍后再试");
+    case PayHandOver::Outcome::NoTicket: logAction("noNetBuyError"); return Toast::show("网络出现问题，请稍后再试");
     case PayHandOver::Outcome::NotLoggedIn:
         logAction("carvile_buy");
         return routes().logIn(screen_, "登录后可以进行购买");

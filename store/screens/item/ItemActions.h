@@ -17,8 +17,6 @@ public:
     void didClickTrialDownloadButton() override;
     void didClickPauseButton() override;
 
-    /// Puts the item on the shelf; or takes it off, and asks whether its files go too.
-    void actionFavorite();
     /// Opens the item, its trial copy or one of its parts.
     void open(const Book& book);
     /// Asks `question`, whose "购买" leads to the pay page.

@@ -5,6 +5,7 @@
 #include "stats/DictStatistics.h"
 #include "storecore/StoreNotifications.h"
 #include "storecore/database/BookRecords.h"
+#include "storecore/database/Collections.h"
 #include "storecore/download/BSDownloader.h"
 #include "ui/screens/Toast.h"
 
@@ -25,8 +26,8 @@ void logTransfer(const QString& event, const Book& book)
 
 void ItemDownloads::follow(Owner owner)
 {
-    downloader().needNotifyProgress = true;
-    owner.whenEnded([] { downloader().needNotifyProgress = false; });
+    BSDownloadLibJob::needNotifyProgress = true;
+    owner.whenEnded([] { BSDownloadLibJob::needNotifyProgress = false; });
 
     NotificationCenter::observe(owner, Notifications::kDownloadProgressUpdate, [this](const Notification& notice) {
         item_.setProgress(notice.userInfo["book_id"].toString(), notice.userInfo["progress"].toDouble());
@@ -58,7 +59,7 @@ void ItemDownloads::receiverDownloadFailed(const Notification& notice)
 
 void ItemDownloads::favBook()
 {
-    item_.bookInfo().collectBook();
+    Collections::collectBook(item_.libID());
 }
 
 void ItemDownloads::download(Book book)

@@ -23,7 +23,7 @@ public:
     /// Gives up a running or stopped download, with what has arrived.
     void closeDownload(Book book);
     void deleteDownloadedBook(Book book);
-    /// Throws away what has arrived of a stopped download, and leaves its record alone.
+    /// Throws away what has arrived of a stopped download, and leaves its record alone. Nothing calls it yet.
     static void removeJobTmpFile(const Book& book);
 
     /// Every part that is not there or has an update.

@@ -8,6 +8,7 @@
 #include "store/parts/DownloadedItem.h"
 #include "store/parts/StoreFailure.h"
 #include "store/parts/StoreItem.h"
+#include "storecore/database/Collections.h"
 #include "storecore/download/BSDownloader.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
@@ -174,7 +175,7 @@ void BSBookListViewController::didSelectRow(TableView&, IndexPath path)
 
 void BSBookListViewController::download(const Book& book)
 {
-    book.collectBook();
+    Collections::collectBook(book.bookID);
     if (book.isDownloaded() || !BSDownloader::sharedInstance().download(book))
         return;
     DictStatistics::logBasicEventWithBookId(EventType::Action, "listtoDownload", book.bookID);

@@ -21,7 +21,7 @@ class BSBookListViewController : public BSTableViewController {
 public:
     explicit BSBookListViewController(BookListing listing);
 
-    /// What a row's item can be made to do without its page.
+    /// What a row's item can be made to do without its page. Nothing calls them yet: a row leads to the page.
     void download(const Book& book);
     void openBook(const Book& book);
 

@@ -1,6 +1,6 @@
 #include "store/parts/Deletions.h"
 
-#include "core/MainQueue.h"
+#include "core/WorkQueues.h"
 #include "kit/screens/BSBaseViewController.h"
 #include "storecore/shelf/Shelf.h"
 #include "ui/screens/Alert.h"
@@ -22,8 +22,9 @@ void Deletions::request(const Book& book, std::function<void()> remove)
         remove();
     };
     MainQueue::after(screen_, kDoubleClick, [this, book, finish] {
-        screen_.addLowOperation([book] { return Shelf::hasMarks(book); },
-                                [this, book, finish](bool hasMarks) { hasMarks ? ask(book, finish) : finish(); });
+        lowPriorityQueue().run(
+            screen_, [book] { return Shelf::hasMarks(book); },
+            [this, book, finish](bool hasMarks) { hasMarks ? ask(book, finish) : finish(); });
     });
 }
 

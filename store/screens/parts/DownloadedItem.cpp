@@ -1,6 +1,7 @@
 #include "store/parts/DownloadedItem.h"
 
 #include "books/DataEngine.h"
+#include "core/WorkQueues.h"
 #include "kit/Routes.h"
 #include "kit/screens/BSBaseViewController.h"
 #include "storecore/database/BookRecords.h"
@@ -34,20 +35,21 @@ void openDownloadedItem(BSBaseViewController& from, const Book& book, std::funct
             onMissing();
     };
     // Not on the work queue, where a tap might wait behind another screen's requests.
-    from.addLowOperation([id = book.bookID] { return contentOf(id); },
-                         [&from, book, missing](Content content) {
-                             // A second tap finds the reader of the first in front.
-                             if (!from.isActive())
-                                 return;
-                             if (content == Content::Missing) {
-                                 from.displayFailed("找不到书");
-                                 missing();
-                             } else if (content == Content::EBook && routes().openBook) {
-                                 routes().openBook(from, book.bookID);
-                             } else if (content == Content::Lesson && routes().openLesson) {
-                                 routes().openLesson(from, {book.bookID, book.displayName, missing});
-                             } else {
-                                 from.displayFailed("暂时无法打开这种资源");
-                             }
-                         });
+    lowPriorityQueue().run(
+        from, [id = book.bookID] { return contentOf(id); },
+        [&from, book, missing](Content content) {
+            // A second tap finds the reader of the first in front.
+            if (!from.isActive())
+                return;
+            if (content == Content::Missing) {
+                from.displayFailed("找不到书");
+                missing();
+            } else if (content == Content::EBook && routes().openBook) {
+                routes().openBook(from, book.bookID);
+            } else if (content == Content::Lesson && routes().openLesson) {
+                routes().openLesson(from, {book.bookID, book.displayName, missing});
+            } else {
+                from.displayFailed("暂时无法打开这种资源");
+            }
+        });
 }

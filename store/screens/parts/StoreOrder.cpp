@@ -4,7 +4,7 @@
 
 void sendStoreOrder(Owner owner, const QUrl& url, std::function<void(bool)> done)
 {
-    StoreClient::getJson(owner, url, [done = std::move(done)](const StoreReply& reply) {
+    StoreClient::order(owner, url, [done = std::move(done)](const StoreReply& reply) {
         done(reply.value.isObject() && BSMsgApiStatus(reply.value).apiExecutedSuccesfully());
     });
 }

@@ -12,13 +12,4 @@ public:
     /// Null when that tile is out of sight, or is no item's.
     BSBookCell* cellWithTag(int index) const;
     void updateProgress(double progress, int index);
-
-    /// Makes the tiles in sight wobble for a few seconds.
-    void startDeleteAnimation();
-    void stopDeleteAnimation();
-
-private:
-    void turnTiles(double degrees);
-
-    Lifetime wobbling_;
 };

@@ -16,6 +16,7 @@
 #include "storecore/download/BSDownloader.h"
 #include "storecore/protocol/StoreClient.h"
 #include "ui/controls/Button.h"
+#include "ui/screens/Toast.h"
 
 using namespace std::chrono_literals;
 
@@ -92,7 +93,7 @@ void BSViewController::registerNotifications()
         NotificationCenter::observe(whileActive(), name, [this] { initItems(); });
     NotificationCenter::observe(whileActive(), kDownloadFailed, [this](const Notification& failure) {
         if (failure.userInfo.contains("reason"))
-            showLongToast(failure.userInfo["reason"].toString());
+            Toast::show(failure.userInfo["reason"].toString(), Toast::kLasting);
     });
 }
 

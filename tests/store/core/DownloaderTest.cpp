@@ -10,6 +10,7 @@
 #include "standin/shop/Stock.h"
 #include "storecore/StoreNotifications.h"
 #include "storecore/database/BookRecords.h"
+#include "storecore/database/Collections.h"
 #include "storecore/download/BSDownloader.h"
 #include "storecore/download/ItemFiles.h"
 #include "storecore/protocol/StoreClient.h"
@@ -177,7 +178,7 @@ TEST_F(Downloader, AnUpdateKeepsHighlightsNotesAndThePlace)
     ASSERT_TRUE(book->saveBookReadInfo(place));
 
     server.with<StoreService>([](StoreService& shop) { shop.publishNewVersion("1002"); });
-    record("1002").collectBook();
+    Collections::collectBook("1002");
     answerOf<int>([](auto done) { StoreUpdates::updateLibrary(Owner::app(), done); });
     ASSERT_EQ(status("1002"), UpdateAvailable);
     ASSERT_EQ(fetch(record("1002")), "");
@@ -371,7 +372,7 @@ TEST_F(Downloader, LeavingWiFiPausesAndReturningGoesOn)
     downloader.download(late);
     downloader.pauseAllDownloadingJob();
     EXPECT_EQ(status("running"), Stopped);
-    removed.removeFile();
+    downloader.removeFile(removed);
 
     server.heal();
     downloader.resumeAllInteruptedJob();
@@ -394,7 +395,7 @@ TEST_F(Downloader, RemovingTakesOnlyTheItemsOwnFiles)
     BookRecords::updateDownloadStatus(UpdateAvailable, "5001-1");
     // One that is being installed at that moment.
     downloader.download(record("5001-2"));
-    NotificationCenter::observe(lifetime, "bookImported", [&] { series.removeFile(); });
+    NotificationCenter::observe(lifetime, "bookImported", [&] { downloader.removeFile(series); });
     ASSERT_TRUE(waitUntil([] { return status("5001-2") == None; }));
 
     for (const QString id : {"", ".", "..", "../books", "a/.."}) {
@@ -424,7 +425,7 @@ TEST_F(Downloader, ProgressIsAnnouncedAndStoredInSteps)
     QList<double> announced, stored;
     NotificationCenter::observe(lifetime, Notifications::kDownloadProgressUpdate,
                                 [&](const Notification& note) { announced << note.userInfo["progress"].toDouble(); });
-    downloader.needNotifyProgress = true;
+    BSDownloadLibJob::needNotifyProgress = true;
     BookRecords::updateDownloadStatus(Downloading, "a");
     QList<double> shown;
     BSDownloadJob plain("file", {}, "folder");

@@ -7,6 +7,8 @@
 #include "storecore/model/Book.h"
 #include "storecore/protocol/BSDeviceInfo.h"
 #include "storecore/protocol/StoreClient.h"
+#include "storecoreready/FavoriteMethods.h"
+#include "storecoreready/LibReplies.h"
 #include "testsupport/TestServer.h"
 
 using namespace BSRequestMethodFactory;

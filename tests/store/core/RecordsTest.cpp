@@ -6,6 +6,7 @@
 #include "storecore/database/BookRecords.h"
 #include "storecore/database/Collections.h"
 #include "storecore/shelf/Shelf.h"
+#include "storecoreready/RecordQueries.h"
 #include "testsupport/Waiting.h"
 
 using namespace BookRecords;
@@ -101,10 +102,10 @@ TEST(BookRecords, ASeriesAnswersForItsParts)
     EXPECT_EQ(progressOfBook("s"), 0.25);
     EXPECT_EQ(progressedOfBooks({{"b", 0.25}})["s"].average(), 0.375);
 
-    EXPECT_FALSE(bookInfoByID("s")->hasUpdate());
+    EXPECT_FALSE(idsWithUpdate().contains("s"));
     updateDownloadStatus(UpdateAvailable, "c");
     updateDownloadStatus(UpdateAvailable, "other");
-    EXPECT_TRUE(bookInfoByID("s")->hasUpdate());
+    EXPECT_TRUE(idsWithUpdate().contains("s"));
     EXPECT_EQ(getCountOfUpdatedLibs(), 1);
 
     deleteBook("-1");

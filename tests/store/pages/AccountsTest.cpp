@@ -174,6 +174,13 @@ TEST_F(Coins, FailuresAreSaidAndCanBeRetried)
     waitFor("+20.00金币");
     waitFor("余额: 20.00金币");
 
+    server.fail("/login/acc/co/cq", Fault::Held);
+    tap("账户充值");
+    app->tabViewController().gotoTab(Tab::Settings);
+    server.release();
+    EXPECT_FALSE(waitUntil([this] { return hasPayPage(); }, std::chrono::seconds(1)));
+    app->tabViewController().gotoTab(Tab::Dictionary);
+
     server.with<standin::LoginService>([](auto& service) { service.expireSessions(); });
     tap("账户充值");
     waitFor("身份验证失败，请重新登录");

@@ -2,11 +2,11 @@
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/Servers.h"
 #include "store/accounts/BSVerifiedAccountViewController.h"
-#include "store/catalogue/BSBookCategoryViewController.h"
 #include "store/catalogue/BSCategoriesViewController.h"
 #include "store/catalogue/BSSearchViewController.h"
 #include "store/item/BSBookDetialViewController.h"
 #include "store/list/BSBookListViewController.h"
+#include "storeready/BSBookCategoryViewController.h"
 
 using namespace person;
 using standin::Fault;

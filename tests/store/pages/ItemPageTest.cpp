@@ -6,13 +6,13 @@
 #include "standin/protocols/LoginService.h"
 #include "store/item/BSBookDetialViewController.h"
 #include "store/item/BSPreviewImagesViewController.h"
-#include "store/parts/BSDialogUtils.h"
 #include "store/parts/ForeignTextViewController.h"
 #include "store/parts/RatingStars.h"
 #include "store/parts/StoreItem.h"
 #include "storecore/database/BookRecords.h"
 #include "storecore/database/Collections.h"
 #include "storecore/download/ItemFiles.h"
+#include "storeready/Favorites.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/PageControl.h"
 #include "ui/web/WebView.h"
@@ -244,20 +244,20 @@ TEST_F(ItemPage, TakingAnItemOffTheShelfAsksAboutItsFiles)
     openItem("3002");
     tap("下载");
     waitFor("阅读");
-    auto& page = dynamic_cast<BSBookDetialViewController&>(top());
-    page.actionFavorite();
+    ItemState item(BookRecords::bookInfoByID("3002").value());
+    actionFavorite(top(), item);
     waitFor("取消收藏双语晨读");
     tap("保留");
     EXPECT_TRUE(waitUntil([] { return !Collections::isBookCollectedByUser("3002"); }));
     EXPECT_EQ(statusOf("3002"), Status::Done);
 
-    page.actionFavorite();
-    page.actionFavorite();
+    actionFavorite(top(), item);
+    actionFavorite(top(), item);
     tap("删除");
     EXPECT_TRUE(waitUntil([] { return !ItemFiles::of("3002")->isInstalled(); }));
 
     bool confirmed = false;
-    BSDialogUtils::unFavAccount(page, "夜读", [&] { confirmed = true; });
+    BSDialogUtils::unFavAccount(top(), "夜读", [&] { confirmed = true; });
     waitFor("取消关注夜读");
     tap("确定");
     EXPECT_TRUE(waitUntil([&] { return confirmed; }));

@@ -48,7 +48,7 @@ void StorePagesTest::scrollToEnd()
 
 QUrl StorePagesTest::waitForPayPage()
 {
-    EXPECT_TRUE(waitUntil([this] { return browser_.opened().size() > payPagesSeen_; }));
+    EXPECT_TRUE(waitUntil([this] { return hasPayPage(); }));
     const QUrl handOver = browser_.opened().value(payPagesSeen_++);
     return standin::Request{.rawQuery = handOver.query(QUrl::FullyEncoded)}.query("ru");
 }

@@ -40,6 +40,8 @@ protected:
     void logIn();
     void scrollToEnd();
 
+    /// There is one that `waitForPayPage` has not given yet.
+    bool hasPayPage() const { return browser_.opened().size() > payPagesSeen_; }
     /// The page that the system's browser has been sent to, behind the login's hand-over.
     QUrl waitForPayPage();
     /// Sends the page's form, and follows its link back into the app.

@@ -11,6 +11,7 @@
 #include "store/shelf/BSBookCell.h"
 #include "store/shelf/BSShelfView.h"
 #include "storecore/download/ItemFiles.h"
+#include "storeready/DeleteAnimation.h"
 #include "ui/controls/RemoteImageView.h"
 #include "util/Notifications.h"
 
@@ -169,9 +170,10 @@ TEST_F(ShelfScreen, EditingDeletesAndOpensNothing)
     press(Qt::Key_Escape);
     waitUntilGone("删除杜甫诗选");
     auto* shelf = find<BSShelfView>();
-    shelf->startDeleteAnimation();
+    DeleteAnimation animation(*shelf);
+    animation.startDeleteAnimation();
     EXPECT_TRUE(waitUntil([&] { return shelf->cellWithTag(0)->rotation() != 0; }));
-    shelf->stopDeleteAnimation();
+    animation.stopDeleteAnimation();
     EXPECT_EQ(shelf->cellWithTag(0)->rotation(), 0);
     EXPECT_FALSE(shelf->cellWithTag(1));
 }

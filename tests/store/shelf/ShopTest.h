@@ -2,6 +2,7 @@
 
 #include "standin/protocols/StoreService.h"
 #include "storecore/database/BookRecords.h"
+#include "storecore/database/Collections.h"
 #include "storecore/download/BSDownloader.h"
 #include "storecore/protocol/StoreClient.h"
 #include "testapp/AppTest.h"
@@ -20,7 +21,7 @@ protected:
         });
         BookRecords::insertBooksWithLibInfo(BSMsgLibInfo(reply.value));
         const Book book = BookRecords::bookInfoByID(id).value();
-        book.collectBook();
+        Collections::collectBook(book.bookID);
         return book;
     }
 

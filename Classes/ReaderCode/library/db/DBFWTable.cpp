@@ -1,6 +1,6 @@
 #include "books/db/DBFWTable.h"
 
-#include "books/db/DBSQL.h"
+#include "books/db/DBFWSQL.h"
 
 namespace {
 

@@ -59,7 +59,7 @@ public:
     /// Every row of every copy.
     bool deleteBook(const QString& bookId);
 
-    // For the classes in tables/, which offer the finer operations.
+    // For the classes in legacy/, which offer the finer operations. Nothing else calls these.
 
     const QString& user() const { return user_; }
     DBFWTable& userKVTable() { return userKVTable_; }

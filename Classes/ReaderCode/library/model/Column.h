@@ -34,14 +34,15 @@ struct Column : Rosk::Entry {
     QVariantMap userData;
 
     bool isBookColumn() const;
+    bool operator==(const Column&) const = default;
+
+    // Nothing in the program calls these yet.
+
     /// The packaged picture that stands for a book of its type, when it has no cover.
     QString iconName() const;
-
     QVariant getUserData(const QString& key) const { return userData.value(key); }
     /// An invalid value removes the key.
     void setUserData(const QString& key, const QVariant& data);
     /// What would come back from an archive.
     Column archivedCopy() const { return {Entry(*this)}; }
-    QString description() const;
-    bool operator==(const Column&) const = default;
 };

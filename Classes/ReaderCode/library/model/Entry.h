@@ -111,8 +111,6 @@ struct Entry {
     Link bookContentLink;
     Link bookOriginalLink;
 
-    /// For logs: a line "name = value" for each field.
-    QString description() const;
     bool operator==(const Entry&) const = default;
 };
 

@@ -4,9 +4,9 @@
 
 #include <optional>
 
-/// The stored form of entries, feeds, fonts, catalogs, positions, bookmarks and notes: a binary property list in which
-/// a record is a dictionary with its class name under "$class". A missing key reads as zero or empty, so such values
-/// are not written; unknown keys are ignored.
+/// The stored form of shelf entries, catalogs, positions, bookmarks and notes: a binary property list in which a record
+/// is a dictionary with its class name under "$class". A missing key reads as zero or empty, so such values are not
+/// written; unknown keys are ignored.
 namespace KeyedArchive {
 
 template <class Record>

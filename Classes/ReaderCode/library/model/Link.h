@@ -29,8 +29,5 @@ struct Link {
     bool isautodownload = false;
     bool open = false;
 
-    /// Makes an absolute path into a container beside the app's own, as an earlier installation stored it, lead into
-    /// this one, and answers `href`. The library's own paths are relative to the container and need no repair.
-    const QString& repairHref();
     bool operator==(const Link&) const = default;
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "books/model/BookPosition.h"
-#include "books/model/Feed.h"
 
 /// Each `fields` names the stored keys of a record, for writing and reading alike, and answers its class name. The keys
 /// that are usually there come first, since reading stops looking once it has found them all.
@@ -132,31 +131,6 @@ QString fields(auto& key, Column& column)
 {
     fields(key, static_cast<Rosk::Entry&>(column));
     return "Column";
-}
-
-QString fields(auto& key, Rosk::Feed& feed)
-{
-    key("title", feed.title);
-    key("updated", feed.updated);
-    key("author", feed.author);
-    key("roskEntryStatus", feed.roskEntryStatus);
-    key("templateParam", feed.templateParam);
-    return "Feed";
-}
-
-QString fields(auto& key, Rosk::Font& font)
-{
-    key("name", font.name);
-    key("desc", font.desc);
-    key("fontFamily", font.fontFamily);
-    key("url", font.url);
-    key("length", font.length);
-    key("md5", font.md5);
-    key("auto", font.shouldAuto);
-    key("previewHeight", font.previewHeight);
-    key("previewWidth", font.previewWidth);
-    key("previewHref", font.previewHref);
-    return "Font";
 }
 
 QString fields(auto& key, PageInfo& info)

@@ -1,7 +1,8 @@
 #include "books/page/NarrowPage.h"
 
+#include "books/markup/Replaced.h"
+
 #include <QHash>
-#include <QRegularExpression>
 
 namespace {
 
@@ -73,15 +74,10 @@ QString withScalableFonts(const QString& css)
         R"((?<![\w-])font\s*+:\s*+(?:[\w-]++\s++){0,5}?([\d.]++[a-z]++|(?:xx?-)?(?:small|large)|medium)(?![\w%-]))"
         R"((?:\s*+/\s*+([\d.]++[a-z]++))?)",
         QRegularExpression::CaseInsensitiveOption);
-    QString result;
-    qsizetype done = 0;
-    for (const QRegularExpressionMatch& match : font.globalMatch(css)) {
-        result += css.sliced(done, match.capturedStart(1) - done) + scalable(match.captured(1));
-        if (match.hasCaptured(2))
-            result += '/' + scalable(match.captured(2));
-        done = match.capturedEnd();
-    }
-    return result + css.sliced(done);
+    const auto scaled = [](const QRegularExpressionMatch& match) {
+        return scalable(match.captured(1)) + (match.hasCaptured(2) ? '/' + scalable(match.captured(2)) : "");
+    };
+    return replaced(css, font, scaled, 1);
 }
 
 QString fitted(const QString& property, const QString& value)
@@ -115,27 +111,18 @@ QString NarrowPage::fit(const QString& css)
         R"(font-size|line-height|display|white-space)\s*+:\s*+)"
         R"(([\w.%+-]++(?:\s++[\w.%+-]++){0,3}+)(?=\s*+(?:[;}!]|/\*|$)))",
         QRegularExpression::CaseInsensitiveOption);
-    QString result;
-    qsizetype done = 0;
-    for (const QRegularExpressionMatch& match : declaration.globalMatch(css)) {
-        result += css.sliced(done, match.capturedStart(2) - done);
-        result += fitted(match.captured(1).toLower(), match.captured(2));
-        done = match.capturedEnd(2);
-    }
-    return withScalableFonts(result + css.sliced(done));
+    const auto fittedValue = [](const QRegularExpressionMatch& match) {
+        return fitted(match.captured(1).toLower(), match.captured(2));
+    };
+    return withScalableFonts(replaced(css, declaration, fittedValue, 2));
 }
 
 QString NarrowPage::withFixedSizes(const QString& html)
 {
     static const QRegularExpression multiple(R"(calc\(var\(--size\) \* ([\d.]+)\))");
-    QString result;
-    qsizetype done = 0;
-    for (const QRegularExpressionMatch& match : multiple.globalMatch(html)) {
-        result += html.sliced(done, match.capturedStart() - done);
-        result += QString::number(match.captured(1).toDouble() * kMediumSize) + "px";
-        done = match.capturedEnd();
-    }
-    return result + html.sliced(done);
+    return replaced(html, multiple, [](const QRegularExpressionMatch& match) {
+        return QString::number(match.captured(1).toDouble() * kMediumSize) + "px";
+    });
 }
 
 QString NarrowPage::fitAttribute(const QString& style)

@@ -1,8 +1,7 @@
 #include "books/page/StyleSheet.h"
 
+#include "books/markup/Replaced.h"
 #include "books/page/NarrowPage.h"
-
-#include <QRegularExpression>
 
 namespace {
 
@@ -133,13 +132,8 @@ StyleSheet::Scoped StyleSheet::scope(const QString& css, const Block& block, con
 QString StyleSheet::moveUrls(const QString& css, const LinkMover& move)
 {
     static const QRegularExpression url(R"re(url\(\s*+(?|"([^"]*+)"|'([^']*+)'|([^()"']*+))\s*+\))re", kIgnoreCase);
-    QString result;
-    qsizetype done = 0;
-    for (const QRegularExpressionMatch& match : url.globalMatch(css)) {
+    return replaced(css, url, [&](const QRegularExpressionMatch& match) {
         auto address = move(match.captured(1));
-        result += css.sliced(done, match.capturedStart() - done);
-        result += address ? "url(\"" + address->replace('"', "%22") + "\")" : "none";
-        done = match.capturedEnd();
-    }
-    return result + css.sliced(done);
+        return address ? "url(\"" + address->replace('"', "%22") + "\")" : "none";
+    });
 }
