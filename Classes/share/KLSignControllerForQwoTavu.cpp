@@ -67,6 +67,11 @@ QString Signer::withoutLogin(const QString& text)
     static const QRegularExpression address("https?://[!#-&(-;=?-~]+", QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression login("(?<=[?&])(accountId|deviceId|nickName|sign)=[^&#]*&?");
     static const QRegularExpression emptyEnd("[?&](?=#|$)");
+    // The same in an address that is a field of another, as on a page that asks for a login first.
+    static const QRegularExpression innerLogin(
+        "(%3F|%26)(?:(?:accountId|deviceId|nickName|sign)%3D(?:(?!%26|%23)[^&#])*(?:%26)?)+",
+        QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression emptyInnerEnd("(%3F|%26)(?=%23|[&#]|$)", QRegularExpression::CaseInsensitiveOption);
     QString cleaned;
     qsizetype end = 0;
     for (const auto& found : address.globalMatch(text)) {
@@ -76,6 +81,8 @@ QString Signer::withoutLogin(const QString& text)
             QUrl(link).host() == partnerPages().host() || link.contains(DeviceInfo::uniqueDeviceIdentifier());
         if (mayHoldLogin && link.contains(login))
             link.remove(login).remove(emptyEnd);
+        if (mayHoldLogin && link.contains(innerLogin))
+            link.replace(innerLogin, "\\1").remove(emptyInnerEnd);
         cleaned += text.sliced(end, found.capturedStart() - end) + link;
         end = found.capturedEnd();
     }

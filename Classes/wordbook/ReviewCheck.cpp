@@ -80,6 +80,8 @@ void ReviewCheck::updateBadge()
 
 void ReviewCheck::goOnReminding()
 {
+    // Some may have been reviewed on another device; those that fall due next are news all the same.
+    told_ = std::min(*told_, dueWords_.size());
     remindOf(dueWords_.size());
     awaitNextReview();
     // Nobody may return for days, and yet the words that were put off are to come.

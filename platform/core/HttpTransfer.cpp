@@ -113,7 +113,6 @@ void HttpTransfer::send()
                 request.setRawHeader("If-Range", *version);
         }
     }
-    hasGoneOut_ = false;
     reply_ = job_.request.repeatable.value_or(!job_.request.body) ? ask(request) : sendOnce(request);
     silence_.start();
     connect(reply_, &QNetworkReply::requestSent, this, [this] { hasGoneOut_ = true; });

@@ -51,6 +51,7 @@ private:
     QNetworkReply* reply_ = nullptr;
     HttpCookies cookies_;
     int redirects_ = 0;
+    /// Also when only a redirect was answered: a server may have acted before it sent one.
     bool hasGoneOut_ = false;
     QTimer silence_;
     /// Since `silence_` was started.

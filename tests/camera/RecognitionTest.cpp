@@ -87,6 +87,7 @@ TEST(WordReader, ReadsTheWordUnderTheCentreAndNothingInBadPictures)
     }
     for (const QString half : {"hos-", "remem-", "moun-", "gar-", "win-"})
         EXPECT_EQ(read(boxOf({.words = {"in", "the", half, "and"}, .aimed = 2})), half);
+    EXPECT_EQ(read(boxOf({.words = {"he", "paused--", "and"}, .aimed = 1})), "paused") << "a typewriter's dash";
     const QImage box = boxOf(PrintedPage::aimedAt("remarkable"));
     EXPECT_EQ(read(box.scaledToWidth(5000, Qt::SmoothTransformation)), "remarkable");
 

@@ -113,6 +113,8 @@ TEST_F(HttpTest, WhatAServerMayHaveActedOnGoesOutOnce)
         EXPECT_GT(arrivals({url}), 1);
     }
     EXPECT_FALSE(send({QUrl("http://127.0.0.1:1/"), "form"}).mayHaveArrived);
+    server.route("/taken", [](const standin::Request&) { return standin::Reply::redirect("http://127.0.0.1:1/"); });
+    EXPECT_TRUE(send({server.url("/taken"), "form"}).mayHaveArrived);
 }
 
 TEST_F(HttpTest, ATricklingReplyEndsWhileASlowDownloadGoesOn)

@@ -239,6 +239,9 @@ TEST_F(Peers, OnlyThePartnersOwnAddressesAreSignedAndOnlyOnTheFirstDevice)
     }
     EXPECT_EQ(Signer::withoutLogin("看" + partner + "，和 https://example.org/?sign=1"),
               "看" + partner + "，和 https://example.org/?sign=1");
+    const QString loginPage = "https://example.org/login?next=";
+    EXPECT_EQ(Signer::withoutLogin(loginPage + Percent::encode(signedForm(partner)) + "&lang=zh"),
+              loginPage + Percent::encode(partner) + "&lang=zh");
 
     Files::write(Paths::applicationSupport("partner-device"), "another");
     EXPECT_TRUE(signedForm(partner).endsWith("&sign=error#seats"));

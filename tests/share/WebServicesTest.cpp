@@ -371,6 +371,40 @@ TEST_F(WebServices, WhatWasGoingOutWhenTheAppEndedIsNotSentAgainUnasked)
     EXPECT_TRUE(QDir(Paths::applicationSupport("OfflineShares")).isEmpty());
 }
 
+TEST_F(WebServices, WhatWentOutByHandWithoutAnAnswerIsNotSentAgainUnasked)
+{
+    const QString path = "/memvo/notes/open/note/create.json";
+    start();
+    shareOnce("MemvoSharer");
+    int sent = 1;
+    for (const Fault fault : {Fault::Unanswered, Fault::Held}) {
+        Reachability::force(Reachability::Status::None);
+        shareTo("MemvoSharer", textItem());
+        tap("发送");
+        EXPECT_EQ(outcome(), Outcome::Queued);
+        server.fail(path, Fault::ServerError);
+        Reachability::force(Reachability::Status::WiFi);
+        tap("重新发送");
+
+        server.forgetRequests();
+        server.fail(path, fault);
+        tap("发送");
+        consent();
+        ASSERT_TRUE(server.waitForRequests(path));
+        if (fault == Fault::Unanswered)
+            waitForPart("可能已经发出");
+        press(Qt::Key_Escape);
+        waitForRest();
+        server.heal();
+        Reachability::force(Reachability::Status::None);
+        Reachability::force(Reachability::Status::WiFi);
+        waitFor("可能已经发送到Memvo");
+        EXPECT_EQ(arrivals().size(), ++sent);
+        tap("放弃");
+        waitForRest();
+    }
+}
+
 TEST_F(WebServices, AShareEndsWhenItsFormIsSweptAwayOrAnotherBegins)
 {
     start();

@@ -141,11 +141,21 @@ TEST_F(Cards, TheReminderComesWhenWordsFallDueAndOpensTheReview)
     ASSERT_TRUE(waitUntil([&] { return notices.size() == 2; }));
     EXPECT_EQ(notices[1].body, "您有3个单词需要复习");
 
+    // Two of them are reviewed on another device.
+    for (const QString word : {"apple", "pear"})
+        ASSERT_TRUE(answerOf<bool>([&](auto done) { KLWordBook::sharedInstance().delWord(Owner::app(), word, done); }));
+    keep({"fig"});
+    NotificationCenter::post(WordBookNotification::kSyncDone);
+    settle();
+    Clock::advance(5min);
+    ASSERT_TRUE(waitUntil([&] { return notices.size() == 3; }));
+    EXPECT_EQ(notices[2].body, "您有2个单词需要复习");
+
     app->didBecomeActive();
-    waitFor("3");
+    waitFor("2");
     takePicture("wordbook-badge");
     DesktopNotifier::click(notices[0]);
-    waitFor("还剩3个单词");
+    waitFor("还剩2个单词");
 }
 
 TEST_F(Cards, TheSettingsDecideWhatJoinsThePlan)

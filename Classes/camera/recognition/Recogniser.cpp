@@ -59,11 +59,11 @@ void endAtNeighbours(QList<Recogniser::Word>& words)
     }
 }
 
-/// Tesseract's words end at blanks only. Those inside one, as in "thing—or", get their share of its box. A hyphen at
-/// the end stays, since it makes a word the half of one.
+/// Tesseract's words end at blanks only. Those inside one, as in "thing—or", get their share of its box. A single
+/// hyphen at the end stays, since it makes a word the half of one.
 QList<Recogniser::Word> lettersOf(Recogniser::Word printed)
 {
-    static const QRegularExpression letters(R"([\p{L}\d](?:[^—–/]*[\p{L}\d])?-?)");
+    static const QRegularExpression letters(R"([\p{L}\d](?:[^—–/]*[\p{L}\d])?(?:-(?!-))?)");
     const QString text = printed.text.replace(u'’', u'\'');
     const auto edge = [&](qsizetype index) { return printed.box.left() + printed.box.width() * index / text.size(); };
     QList<Recogniser::Word> words;

@@ -110,12 +110,13 @@ void OfflineQueue::offerAgain(const QString& path, const Entry& entry, const QSt
 {
     const auto edit = [=, this] {
         const auto sharer = makeSharer_(entry.sharerName);
-        // The file stays until the form has been dealt with; a form that is closed asks again at the next flush.
+        // The file stays until the form has been dealt with; the next flush takes up one that was closed.
         sharer->shareDelegate = Owner(lifetime_).guard([this, path](const ShareOutcome& outcome) {
             if (outcome.kind == ShareOutcome::Kind::Finished || outcome.kind == ShareOutcome::Kind::Queued)
-                forgetAndGoOn(path);
-            else
-                flushing_ = false;
+                return forgetAndGoOn(path);
+            if (outcome.kind == ShareOutcome::Kind::Unanswered)
+                QFile::rename(path, path + kSentMark);
+            flushing_ = false;
         });
         sharer->resume(entry.item, entry.status);
     };

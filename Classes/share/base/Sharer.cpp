@@ -86,7 +86,7 @@ void Sharer::resume(ShareItem given, const QString& written)
 void Sharer::cancelAll()
 {
     for (const auto& sharer : std::vector(running()))
-        sharer->sendDidCancel();
+        sharer->giveUp();
 }
 
 void Sharer::share()
@@ -140,7 +140,7 @@ void Sharer::showForm()
         status = text;
         tryToSend();
     });
-    form->onCancel = [this] { sendDidCancel(); };
+    form->onCancel = [this] { giveUp(); };
     form_ = form;
     form->show();
 }
@@ -229,6 +229,14 @@ void Sharer::fail(const ShareOutcome& outcome, const QString& words)
 void Sharer::sendDidCancel()
 {
     end(shownFailure_ && !form_.expired() ? *shownFailure_ : ShareOutcome{Outcome::Cancelled});
+}
+
+void Sharer::giveUp()
+{
+    if (sending_ && canShareOffline())
+        end({Outcome::Unanswered});
+    else
+        sendDidCancel();
 }
 
 void Sharer::end(const ShareOutcome& outcome)

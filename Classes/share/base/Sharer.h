@@ -108,6 +108,8 @@ private:
     void begin(ShareItem given);
     void fail(const ShareOutcome& outcome, const QString& words);
     void whenAuthorized(std::function<void()> action);
+    /// The person or the app's end cuts the share short, perhaps after it went out.
+    void giveUp();
 
     std::function<void()> pendingAction_;
     std::weak_ptr<ShareForm> form_;
