@@ -53,23 +53,26 @@ void PBCustomSegmentedControl::setColors(const Colors& colors)
 
 void PBCustomSegmentedControl::layoutSubviews()
 {
-    // The control's own colour shows between and around the buttons as their lines.
-    constexpr double kLine = 1;
+    // The control's own colour shows between and around the buttons as their lines, so these are whole pixels.
+    const double line = Metric::snapped(1);
+    const double right = Metric::snapped(width()), bottom = Metric::snapped(height());
     setBackgroundColor(colors_.line);
-    double free = width() - kLine * (segments_.size() + 1);
+    double free = right - line * (segments_.size() + 1);
     int sharing = 0;
     for (const Segment& segment : segments_) {
         free -= segment.info.width;
         sharing += segment.info.width == 0;
     }
 
-    double left = kLine;
+    double left = line;
     for (const auto& [button, info] : segments_) {
         const double wide = info.width > 0 ? info.width : free / sharing;
         const int corners = (button == segments_.first().button ? TopLeftCorner | BottomLeftCorner : 0) |
                             (button == segments_.last().button ? TopRightCorner | BottomRightCorner : 0);
-        button->setFrame(std::exchange(left, left + wide + kLine), kLine, wide, height() - 2 * kLine);
-        button->setCornerRadius(Metric::buttonRadius - kLine, corners);
+        const double start = Metric::snapped(left), end = Metric::snapped(left + wide);
+        button->setFrame(start, line, end - start, bottom - 2 * line);
+        button->setCornerRadius(Metric::buttonRadius - line, corners);
+        left += wide + line;
         for (const bool chosen : {false, true}) {
             const auto state = chosen ? Button::State::Selected : Button::State::Normal;
             const QColor ink = chosen ? colors_.chosenInk : colors_.ink;
