@@ -233,7 +233,8 @@ void Sharer::sendDidCancel()
 
 void Sharer::giveUp()
 {
-    if (sending_ && canShareOffline())
+    // Who sends quietly knows by itself what was cut short, and must not ask about it while the app ends.
+    if (sending_ && !quiet && canShareOffline())
         end({Outcome::Unanswered});
     else
         sendDidCancel();

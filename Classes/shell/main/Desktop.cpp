@@ -15,6 +15,20 @@
 
 using namespace std::chrono_literals;
 
+namespace {
+
+/// Carries the scale over a restart. Not the toolkit's own variable, which the next program would take for given.
+constexpr auto kFittingScale = "KEMLIN_FITTING_SCALE";
+QByteArray fittingScale;
+
+} // namespace
+
+void Desktop::takeFittingScale()
+{
+    fittingScale = qgetenv(kFittingScale);
+    qunsetenv(kFittingScale);
+}
+
 bool Desktop::chooseDisplay()
 {
     const bool none = qEnvironmentVariableIsEmpty("DISPLAY") && qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") &&
@@ -23,7 +37,9 @@ bool Desktop::chooseDisplay()
         qputenv("QT_QPA_PLATFORM", "offscreen");
     if (qgetenv("QT_QPA_PLATFORM") == "offscreen")
         qputenv("QT_QUICK_BACKEND", "software");
-    if (qEnvironmentVariableIsEmpty("QT_SCALE_FACTOR"))
+    if (!fittingScale.isEmpty())
+        qputenv("QT_SCALE_FACTOR", fittingScale);
+    else if (qEnvironmentVariableIsEmpty("QT_SCALE_FACTOR"))
         qputenv("QT_SCALE_FACTOR", none ? "2" : "1.5");
     return none;
 }
@@ -39,7 +55,7 @@ void Desktop::restartIfTooLarge(char** argv)
     const double fitting = std::max(1.0, std::floor(4 * chosen * share) / 4);
     if (share >= 1 || fitting >= chosen)
         return;
-    qputenv("QT_SCALE_FACTOR", QByteArray::number(fitting));
+    qputenv(kFittingScale, QByteArray::number(fitting));
     execv(QFile::encodeName(QCoreApplication::applicationFilePath()).constData(), argv);
 }
 

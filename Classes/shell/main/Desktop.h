@@ -5,6 +5,9 @@ class QQuickWindow;
 /// Where, and how large, the window is drawn.
 namespace Desktop {
 
+/// Before anything notes the variables for a program that follows: the scale that fits this screen is not for that one.
+void takeFittingScale();
+
 /// Before the application object exists. True when there is no display and the window will be drawn off the screen.
 bool chooseDisplay();
 

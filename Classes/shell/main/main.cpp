@@ -88,6 +88,7 @@ int run(int argc, char** argv)
 
 int main(int argc, char** argv)
 {
+    Desktop::takeFittingScale();
     const Successor successor;
     const int status = run(argc, argv);
     if (status != kWindowClosed)
