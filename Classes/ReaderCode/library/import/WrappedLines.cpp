@@ -1,5 +1,7 @@
 #include "books/import/WrappedLines.h"
 
+#include "books/import/txt2epub.h"
+
 #include <algorithm>
 
 namespace {
@@ -103,8 +105,12 @@ bool WrappedLines::addLine(QStringView line)
 
 bool WrappedLines::finish()
 {
-    const QStringList paragraph = std::exchange(paragraph_, {});
-    if (isWrapped(paragraph, width_))
-        return write_(joined(paragraph));
-    return std::ranges::all_of(paragraph, write_);
+    QStringList paragraph = std::exchange(paragraph_, {});
+    if (!isWrapped(paragraph, width_))
+        return std::ranges::all_of(paragraph, write_);
+    // As a whole, a title of some lines may be too long for one. Its first line alone still opens the chapter.
+    if (txt2epub::isHeading(paragraph.first()) && !txt2epub::isHeading(joined(paragraph)) &&
+        !write_(paragraph.takeFirst()))
+        return false;
+    return write_(joined(paragraph));
 }
