@@ -87,9 +87,11 @@ TEST_F(Text, ATitleThatIsBrokenIntoLinesStillOpensItsChapter)
                             "CHAPTER II. WHICH TREATS OF THE FIRST SALLY THE INGENIOUS DON QUIXOTE\n"
                             "MADE FROM HOME, AND OF THE INN THAT HE TOOK FOR A CASTLE ON THE SAME DAY\n\n" +
                             prose.repeated(9);
-    EXPECT_THAT(entriesOf(*importFile(download("a.txt", text))),
-                ElementsAre("CHAPTER I. WHICH TREATS OF THE CHARACTER AND PURSUITS OF THE FAMOUS",
-                            "CHAPTER II. WHICH TREATS OF THE FIRST SALLY THE INGENIOUS DON QUIXOTE"));
+    for (const QByteArray& file : {text, QByteArray(text).replace("\n\n", "\n")}) {
+        EXPECT_THAT(entriesOf(*importFile(download("a.txt", file))),
+                    ElementsAre("CHAPTER I. WHICH TREATS OF THE CHARACTER AND PURSUITS OF THE FAMOUS",
+                                "CHAPTER II. WHICH TREATS OF THE FIRST SALLY THE INGENIOUS DON QUIXOTE"));
+    }
 }
 
 TEST_F(Text, EmptyLinesMakeNoPage)

@@ -40,6 +40,12 @@ qsizetype leastLength(qsizetype width)
     return width * 4 / 5;
 }
 
+/// Not every text has an empty line before it. Inside a sentence, the same words only speak of a chapter.
+bool beginsChapter(const Line& line, const Line& last)
+{
+    return QStringView(u".!?\"'”’").contains(last.text.back()) && txt2epub::isHeading(line.text);
+}
+
 bool isWrapped(const QStringList& paragraph, qsizetype width)
 {
     qsizetype full = 0;
@@ -91,7 +97,7 @@ bool WrappedLines::addLine(QStringView line)
     if (width_ == 0)
         return write_(line);
     const auto goesOn = [&](const Line& last, const Line& next) {
-        return last.mayGoOnIn(next) && last.lengthWithWordOf(next) >= leastLength(width_);
+        return last.mayGoOnIn(next) && last.lengthWithWordOf(next) >= leastLength(width_) && !beginsChapter(next, last);
     };
     const bool isSame =
         !paragraph_.isEmpty() && paragraph_.size() < kMostLines && goesOn(Line(paragraph_.last()), Line(line));
