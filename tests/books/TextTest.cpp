@@ -38,6 +38,9 @@ TEST_F(Text, WesternSignsAreNotTakenForChineseNorTheOtherWayRound)
         {"Le phare, c\x92\xe9tait une \x9cuvre achev\xe9"
          "e \xe0 No\xebl.\n",
          "Le phare, c’était une œuvre achevée à Noël."},
+        {"He waited \x96 all night \x96 and paid \xa3"
+         "5.\n",
+         "He waited – all night – and paid £5."},
         {QStringEncoder("GB18030")(u"He said “灯塔” and “看守人”.\n"), "He said “灯塔” and “看守人”."},
     };
     for (const auto& [file, text] : cases)
