@@ -80,21 +80,17 @@ moral principle to prevent me from deliberately stepping into the street.
     }
 }
 
-TEST_F(Text, ATitleThatIsBrokenIntoLinesStillOpensItsChapter)
+TEST_F(Text, ChaptersAreFoundAmongLinesThatAreJoined)
 {
     const QByteArray prose = "In a village of La Mancha, the name of which I have no desire to call to\n"
-                             "mind, there lived not long since one of those gentlemen that keep a lance.\n\n";
-    const QByteArray text = "CHAPTER I. WHICH TREATS OF THE CHARACTER AND PURSUITS OF THE FAMOUS\n"
-                            "GENTLEMAN DON QUIXOTE OF LA MANCHA, AND OF ALL THAT HE HAD READ BY THEN\n\n" +
-                            prose.repeated(9) +
-                            "CHAPTER II. WHICH TREATS OF THE FIRST SALLY THE INGENIOUS DON QUIXOTE\n"
-                            "MADE FROM HOME, AND OF THE INN THAT HE TOOK FOR A CASTLE ON THE SAME DAY\n\n" +
-                            prose.repeated(9);
-    for (const QByteArray& file : {text, QByteArray(text).replace("\n\n", "\n")}) {
-        EXPECT_THAT(entriesOf(*importFile(download("a.txt", file))),
-                    ElementsAre("CHAPTER I. WHICH TREATS OF THE CHARACTER AND PURSUITS OF THE FAMOUS",
-                                "CHAPTER II. WHICH TREATS OF THE FIRST SALLY THE INGENIOUS DON QUIXOTE"));
-    }
+                             "mind, there lived not long since one of those gentlemen that keep a lance.\n";
+    const QByteArray title = "CHAPTER I. WHICH TREATS OF THE CHARACTER AND PURSUITS OF THE FAMOUS\n"
+                             "GENTLEMAN DON QUIXOTE OF LA MANCHA, AND OF ALL THAT HE HAD READ BY THEN\n";
+    const QByteArray note = "BOOK I. (Folio), CHAPTER I. (Sperm Whale).-- This whale, among the many\n";
+    const QByteArray text =
+        title + '\n' + prose.repeated(9) + "CHAPTER II. The Carpet-Bag.\n" + prose + '\n' + note + prose.repeated(9);
+    EXPECT_THAT(entriesOf(*importFile(download("a.txt", text))),
+                ElementsAre(title.split('\n')[0], "CHAPTER II. The Carpet-Bag."));
 }
 
 TEST_F(Text, EmptyLinesMakeNoPage)

@@ -12,6 +12,8 @@ constexpr qsizetype kWidest = 100;
 constexpr std::size_t kFewestLines = 8;
 /// The width is known from the longest lines, which may be a little too long themselves.
 constexpr qsizetype kSlack = 4;
+/// More lines that begin like a title are a paragraph.
+constexpr qsizetype kLongestTitle = 4;
 /// A paragraph this long is none, and is not waited for.
 constexpr qsizetype kMostLines = 1000;
 
@@ -115,8 +117,8 @@ bool WrappedLines::finish()
     if (!isWrapped(paragraph, width_))
         return std::ranges::all_of(paragraph, write_);
     // As a whole, a title of some lines may be too long for one. Its first line alone still opens the chapter.
-    if (txt2epub::isHeading(paragraph.first()) && !txt2epub::isHeading(joined(paragraph)) &&
-        !write_(paragraph.takeFirst()))
+    if (paragraph.size() <= kLongestTitle && txt2epub::isHeading(paragraph.first()) &&
+        !txt2epub::isHeading(joined(paragraph)) && !write_(paragraph.takeFirst()))
         return false;
     return write_(joined(paragraph));
 }
