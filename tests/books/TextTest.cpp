@@ -38,6 +38,9 @@ TEST_F(Text, WesternSignsAreNotTakenForChineseNorTheOtherWayRound)
         {"Le phare, c\x92\xe9tait une \x9cuvre achev\xe9"
          "e \xe0 No\xebl.\n",
          "Le phare, c’était une œuvre achevée à Noël."},
+        {"He waited \x96 all night \x96 and paid \xa3"
+         "5.\n",
+         "He waited – all night – and paid £5."},
         {QStringEncoder("GB18030")(u"He said “灯塔” and “看守人”.\n"), "He said “灯塔” and “看守人”."},
     };
     for (const auto& [file, text] : cases)
@@ -75,6 +78,19 @@ moral principle to prevent me from deliberately stepping into the street.
               "meet; and especially whenever my"})
             EXPECT_THAT(page, HasSubstr(part));
     }
+}
+
+TEST_F(Text, ChaptersAreFoundAmongLinesThatAreJoined)
+{
+    const QByteArray prose = "In a village of La Mancha, the name of which I have no desire to call to\n"
+                             "mind, there lived not long since one of those gentlemen that keep a lance.\n";
+    const QByteArray title = "CHAPTER I. WHICH TREATS OF THE CHARACTER AND PURSUITS OF THE FAMOUS\n"
+                             "GENTLEMAN DON QUIXOTE OF LA MANCHA, AND OF ALL THAT HE HAD READ BY THEN\n";
+    const QByteArray note = "BOOK I. (Folio), CHAPTER I. (Sperm Whale).-- This whale, among the many\n";
+    const QByteArray text =
+        title + '\n' + prose.repeated(9) + "CHAPTER II. The Carpet-Bag.\n" + prose + '\n' + note + prose.repeated(9);
+    EXPECT_THAT(entriesOf(*importFile(download("a.txt", text))),
+                ElementsAre(title.split('\n')[0], "CHAPTER II. The Carpet-Bag."));
 }
 
 TEST_F(Text, EmptyLinesMakeNoPage)

@@ -1,5 +1,7 @@
 #include "books/import/WrappedLines.h"
 
+#include "books/import/txt2epub.h"
+
 #include <algorithm>
 
 namespace {
@@ -10,6 +12,8 @@ constexpr qsizetype kWidest = 100;
 constexpr std::size_t kFewestLines = 8;
 /// The width is known from the longest lines, which may be a little too long themselves.
 constexpr qsizetype kSlack = 4;
+/// More lines that begin like a title are a paragraph.
+constexpr qsizetype kLongestTitle = 4;
 /// A paragraph this long is none, and is not waited for.
 constexpr qsizetype kMostLines = 1000;
 
@@ -36,6 +40,12 @@ struct Line {
 qsizetype leastLength(qsizetype width)
 {
     return width * 4 / 5;
+}
+
+/// Not every text has an empty line before it. Inside a sentence, the same words only speak of a chapter.
+bool beginsChapter(const Line& line, const Line& last)
+{
+    return QStringView(u".!?\"'”’").contains(last.text.back()) && txt2epub::isHeading(line.text);
 }
 
 bool isWrapped(const QStringList& paragraph, qsizetype width)
@@ -89,7 +99,7 @@ bool WrappedLines::addLine(QStringView line)
     if (width_ == 0)
         return write_(line);
     const auto goesOn = [&](const Line& last, const Line& next) {
-        return last.mayGoOnIn(next) && last.lengthWithWordOf(next) >= leastLength(width_);
+        return last.mayGoOnIn(next) && last.lengthWithWordOf(next) >= leastLength(width_) && !beginsChapter(next, last);
     };
     const bool isSame =
         !paragraph_.isEmpty() && paragraph_.size() < kMostLines && goesOn(Line(paragraph_.last()), Line(line));
@@ -103,8 +113,12 @@ bool WrappedLines::addLine(QStringView line)
 
 bool WrappedLines::finish()
 {
-    const QStringList paragraph = std::exchange(paragraph_, {});
-    if (isWrapped(paragraph, width_))
-        return write_(joined(paragraph));
-    return std::ranges::all_of(paragraph, write_);
+    QStringList paragraph = std::exchange(paragraph_, {});
+    if (!isWrapped(paragraph, width_))
+        return std::ranges::all_of(paragraph, write_);
+    // As a whole, a title of some lines may be too long for one. Its first line alone still opens the chapter.
+    if (paragraph.size() <= kLongestTitle && txt2epub::isHeading(paragraph.first()) &&
+        !txt2epub::isHeading(joined(paragraph)) && !write_(paragraph.takeFirst()))
+        return false;
+    return write_(joined(paragraph));
 }

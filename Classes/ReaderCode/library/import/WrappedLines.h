@@ -8,7 +8,7 @@
 /// narrow page every line of such a text would leave a stump.
 ///
 /// Verses, lists and tables in it keep their lines, which end long before the width. So does the last of a paragraph,
-/// which may also end at an empty line, or before one that is indented deeper.
+/// which may also end at an empty line, or before one that is indented deeper or opens a chapter.
 class WrappedLines {
 public:
     using WriteLine = std::function<bool(QStringView)>;

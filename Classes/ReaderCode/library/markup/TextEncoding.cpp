@@ -29,27 +29,22 @@ bool readsAsUtf8(QIODevice& text)
     return good >= bad * kGoodCharactersForEachBad;
 }
 
-/// In Latin text the bytes that are not ASCII stand alone beside a letter, as accents, quotation marks and dashes do.
-/// Those of Chinese characters come in pairs or longer runs.
+/// In Latin text the bytes that are not ASCII stand alone, as accents, quotation marks and dashes do. Those of Chinese
+/// characters come in pairs or longer runs.
 bool readsAsLatin(QIODevice& text)
 {
-    const auto isLetter = [](char byte) { return (byte | 0x20) >= 'a' && (byte | 0x20) <= 'z'; };
     qint64 alone = 0;
     qint64 runs = 0;
     qint64 length = 0;
-    char before = 0;
     for (QByteArray block; !(block = text.read(kProbeSize)).isEmpty();) {
         for (const char byte : block) {
             if (byte & 0x80) {
                 ++length;
                 continue;
             }
-            if (length > 1)
-                ++runs;
-            else if (length == 1 && (isLetter(before) || isLetter(byte)))
-                ++alone;
+            alone += length == 1;
+            runs += length > 1;
             length = 0;
-            before = byte;
         }
     }
     return alone > runs;
