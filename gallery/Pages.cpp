@@ -19,6 +19,7 @@
 #include "ui/controls/TextView.h"
 #include "ui/controls/Toolbar.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 #include "ui/view/PictureTable.h"
 #include "ui/web/WebView.h"
 
@@ -132,7 +133,7 @@ class ControlsPage : public Page {
                 opener("下拉列表", [dropDown] { dropDown->show(); })},
                Metric::smallButton);
         addRow(
-            {opener("短提示", [this] { showToast("已添加到单词本"); }),
+            {opener("短提示", [] { Toast::show("已添加到单词本"); }),
              opener("等待",
                     [this] {
                         displayActivity("正在加载");
@@ -183,7 +184,7 @@ class TextPage : public Page {
         page->loadHtml(
             "<body style='margin:0; font:17px/26px \"Noto Serif CJK SC\"; color:#4E4C4A'>Every new word is a "
             "small <a href='link:door'>door</a> left open.</body>");
-        page->onLink = [this](const WebView::Link& link) { showToast(link.text); };
+        page->onLink = [](const WebView::Link& link) { Toast::show(link.text); };
         addRow({page}, 80);
     }
 };
@@ -248,7 +249,7 @@ class PicturesPage : public BSBaseViewController {
             auto* picture =
                 sheet->content()->add<ImageView>(Picture::named(name).toImage(), ImageView::Mode::AspectFit);
             picture->setFrame(index % kColumns * kCell + 2, index / kColumns * kCell + 2, kCell - 4, kCell - 4);
-            picture->addGesture<TapGesture>([this, name] { showToast(name); });
+            picture->addGesture<TapGesture>([name] { Toast::show(name); });
             ++index;
         }
         sheet->setContentSize({sheet->width(), (index / kColumns + 1) * kCell});

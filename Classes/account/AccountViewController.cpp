@@ -12,6 +12,7 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/Spinner.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 
@@ -124,7 +125,7 @@ void AccountViewController::syncEnded(bool succeeded)
     if (succeeded)
         updateInfo();
     if (!std::exchange(sessionExpired_, false) || succeeded)
-        return showToast(succeeded ? "同步完成" : "同步失败");
+        return Toast::show(succeeded ? "同步完成" : "同步失败");
     Alert::show(this, "同步失败", describe(LoginError::SessionExpired),
                 {{"取消", Choice::Role::Cancel}, {"重新登录", Choice::Role::Default, [this] {
                                                       routes().logIn(*this, describe(LoginError::SessionExpired));

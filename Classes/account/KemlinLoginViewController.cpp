@@ -12,6 +12,7 @@
 #include "ui/controls/Label.h"
 #include "ui/controls/Spinner.h"
 #include "ui/controls/TextField.h"
+#include "ui/screens/Toast.h"
 
 using namespace std::chrono_literals;
 
@@ -179,11 +180,11 @@ void KemlinLoginViewController::actionLogin()
     const QString password = password_->text();
     if (name.isEmpty() || password.isEmpty()) {
         (name.isEmpty() ? userName_ : password_)->beginEditing();
-        return showToast(name.isEmpty() ? "用户名不能为空" : "密码不能为空");
+        return Toast::show(name.isEmpty() ? "用户名不能为空" : "密码不能为空");
     }
 
     beginWaiting();
-    showToast("正在登录");
+    Toast::show("正在登录");
     const auto& settings = DictSettings::sharedInstance();
     if (name == settings.lastLoginUser() && password == settings.authServerPC()) {
         return AuthServer::sharedInstance().autoLogin(
@@ -267,7 +268,7 @@ void KemlinLoginViewController::beginWaiting()
 
 void KemlinLoginViewController::finish(std::optional<LoginError> error)
 {
-    showToast(error ? "登录失败" : "登录成功");
+    Toast::show(error ? "登录失败" : "登录成功");
     setState(error ? State::Idle : State::LoggedIn);
     if (error) {
         problem_->setText(describe(*error));

@@ -10,6 +10,7 @@
 #include "stats/StatManager.h"
 #include "ui/controls/Button.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 #include "util/Notifications.h"
 
 namespace {
@@ -60,7 +61,7 @@ void KemlinOCRViewController::viewWillAppear(bool animated)
     ocrResultView_->reset();
     beginScanning();
 
-    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [this] { showToast("发音失败"); });
+    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
     NotificationCenter::observe(whileActive(), Notifications::kWillEnterForeground, [this] {
         if (!isLocked_ && !hasFailed_)
             startCamera();
@@ -146,7 +147,7 @@ void KemlinOCRViewController::showWord(const KLDictWord& entry)
 
 void KemlinOCRViewController::doPronounce(const QString& word)
 {
-    showToast("正在获取发音");
+    Toast::show("正在获取发音");
     WebMp3Player::sharedInstance().playCountedUrl(DictServer::url("/speech?audio=" + Percent::encode(word)));
 }
 
@@ -156,13 +157,13 @@ void KemlinOCRViewController::lockOCR()
     stopCamera();
     StatManager::sharedInstance().onOCRPause();
     logEvent("ocr_pause");
-    showToast("已锁定单词");
+    Toast::show("已锁定单词");
 }
 
 void KemlinOCRViewController::unlockOCR()
 {
     beginScanning();
-    showToast("已解锁单词");
+    Toast::show("已解锁单词");
 }
 
 void KemlinOCRViewController::queryWeb(const QString& word)
@@ -175,5 +176,5 @@ void KemlinOCRViewController::queryWeb(const QString& word)
 
 void KemlinOCRViewController::changeOfWordBookFailed(bool adding)
 {
-    showToast(adding ? "添加到单词本失败" : "从单词本中移除失败");
+    Toast::show(adding ? "添加到单词本失败" : "从单词本中移除失败");
 }

@@ -5,6 +5,7 @@
 #include "kit/screens/RunTimeStatBaseViewController.h"
 #include "media/Camera.h"
 #include "ui/desktop/KeepAwake.h"
+#include "ui/screens/Toast.h"
 
 class Viewfinder;
 
@@ -38,8 +39,8 @@ private:
     void lockOCR() override;
     void unlockOCR() override;
     void queryWeb(const QString& word) override;
-    void addWordToWordBookSucess() override { showToast("成功添加到单词本"); }
-    void deleteWordFromWordBookSucess() override { showToast("成功从单词本删除"); }
+    void addWordToWordBookSucess() override { Toast::show("成功添加到单词本"); }
+    void deleteWordFromWordBookSucess() override { Toast::show("成功从单词本删除"); }
     void changeOfWordBookFailed(bool adding) override;
 
     Camera camera_;

@@ -4,6 +4,7 @@
 #include "kit/widgets/SettingsList.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
+#include "ui/screens/Toast.h"
 #include "util/AppInfo.h"
 
 CheckAppUpdateViewController::CheckAppUpdateViewController(AppUpdateInfo info) : info_(std::move(info))
@@ -47,5 +48,5 @@ View* CheckAppUpdateViewController::makeReleaseNote()
 void CheckAppUpdateViewController::updateNowPressed()
 {
     if (!openOutsideLink(info_.downloadurl))
-        showToast("无法打开下载地址");
+        Toast::show("无法打开下载地址");
 }

@@ -6,6 +6,7 @@
 #include "ui/controls/Label.h"
 #include "ui/controls/TextField.h"
 #include "ui/controls/TextView.h"
+#include "ui/screens/Toast.h"
 #include "util/KLUtils.h"
 
 namespace {
@@ -128,7 +129,7 @@ void FeedbackViewController::takeAnswer(bool taken, const MobileSite::FeedbackEv
             showExceptionView();
         return;
     }
-    showLongToast("感谢您的反馈，我们会认真考虑并采纳。");
+    Toast::show("感谢您的反馈，我们会认真考虑并采纳。", Toast::kLasting);
     if (typed() != sent)
         return;
     if (use_ == Use::Presented)

@@ -9,6 +9,7 @@
 #include "ui/controls/Label.h"
 #include "ui/controls/RemoteImageView.h"
 #include "ui/lists/ScrollView.h"
+#include "ui/screens/Toast.h"
 #include "ui/web/WebView.h"
 #include "util/KLUtils.h"
 #include "util/Notifications.h"
@@ -190,12 +191,12 @@ void DailySentenseViewController::logReadingTime()
 
 void DailySentenseViewController::registerNotifications()
 {
-    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [this] { showToast("发音失败"); });
+    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
 }
 
 void DailySentenseViewController::actionSound()
 {
-    showToast("正在获取发音...");
+    Toast::show("正在获取发音...");
     WebMp3Player::sharedInstance().playCountedUrl(item_.target_url);
     DictStatistics::logBasicEventWithType(EventType::Action, "index_daily_pronounce");
 }
@@ -204,7 +205,7 @@ void DailySentenseViewController::actionShare()
 {
     // Without a share menu the text is copied, which needs no picture.
     if (routes().share && !imageView_->hasLoaded())
-        return showToast("分享失败");
+        return Toast::show("分享失败");
     DictStatistics::logBasicEventWithType(EventType::Action, "index_daily_share");
     shareOrCopy(*this, {.kind = ShareItem::Kind::Image,
                         .title = item_.en_desc + ' ' + item_.cn_desc,

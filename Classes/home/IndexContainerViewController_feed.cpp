@@ -10,6 +10,7 @@
 #include "query/IndexTopQueryInputView.h"
 #include "stats/DictStatistics.h"
 #include "ui/controls/Button.h"
+#include "ui/screens/Toast.h"
 #include "ui/view/Animation.h"
 #include "util/KLUtils.h"
 
@@ -91,7 +92,7 @@ void IndexContainerViewController::feedDidEndLoadingOlder()
 void IndexContainerViewController::feedHasNotice(const QString& text)
 {
     if (isActive())
-        showToast(text);
+        Toast::show(text);
 }
 
 // ---- Cards

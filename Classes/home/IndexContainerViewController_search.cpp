@@ -12,6 +12,7 @@
 #include "stats/DictStatistics.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/TextField.h"
+#include "ui/screens/Toast.h"
 #include "ui/view/Animation.h"
 
 #include <QKeyEvent>
@@ -144,7 +145,7 @@ bool IndexContainerViewController::switchesWatchAdMode(const QString& word)
     if (!willing && word != "我不要看广告")
         return false;
     AdSettings::willingForWatchAd.set(willing);
-    showToast(QString("看广告模式: %1").arg(willing ? "开" : "关"));
+    Toast::show(QString("看广告模式: %1").arg(willing ? "开" : "关"));
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/Json.h"
 #include "home/IndexContainerViewController.h"
+#include "ui/screens/Toast.h"
 #include "util/KLUtils.h"
 
 void PushInfoProcessor::process(IndexContainerViewController& home, const QJsonObject& payload)
@@ -21,7 +22,7 @@ void PushInfoProcessor::process(IndexContainerViewController& home, const QJsonO
                 return home.processPushInfo(item);
         }
         if (url.isEmpty())
-            home.showToast("这条消息暂时无法打开");
+            Toast::show("这条消息暂时无法打开");
         else
             home.pushSimpleWebViewWithURL(url);
     });

@@ -8,6 +8,7 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 #include "util/Notifications.h"
 
 #include <QLocale>
@@ -255,7 +256,7 @@ void OfflineDictViewController::setEnabled(const QString& productId, bool enable
 {
     if (OfflineDictManager::sharedManager().setState(productId, enabled ? PackState::Enabled : PackState::Disabled))
         return;
-    showToast("未能保存，请检查存储空间");
+    Toast::show("未能保存，请检查存储空间");
     reloading_.start({}, [this] { reload(); });
 }
 
@@ -263,7 +264,7 @@ void OfflineDictViewController::uninstall(const OfflineDictRecord& record)
 {
     store().uninstall(this, record, [this](bool removed) {
         if (!removed)
-            showToast("删除失败");
+            Toast::show("删除失败");
         reload();
     });
 }

@@ -22,6 +22,7 @@
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
 #include "ui/controls/TextField.h"
+#include "ui/screens/Toast.h"
 #include "util/DeviceInfo.h"
 #include "util/Notifications.h"
 
@@ -344,12 +345,12 @@ void DictResultViewController::actionAddToWordbook()
         changingWordbook_ = false;
         results_->updateWordbookMark();
         if (!saved)
-            return showToast(adds ? "添加到单词本失败" : "从单词本中移除失败");
+            return Toast::show(adds ? "添加到单词本失败" : "从单词本中移除失败");
         DictStatistics::logBasicEventWithType(EventType::Action, "dict_add_wordbook", adds ? "add" : "delete");
         if (adds)
             WordbookCelebration::show(whileActive(), word);
         else
-            showToast("已从单词本中移除");
+            Toast::show("已从单词本中移除");
     };
     if (adds)
         wordbook.addWord(this, word, Phonetic::forWordBook(lookup_.result().info()), results_->wordbookDefinition(),

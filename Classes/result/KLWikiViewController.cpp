@@ -7,6 +7,7 @@
 #include "result/PageLink.h"
 #include "result/WaitingLine.h"
 #include "settings/Servers.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 
@@ -71,7 +72,7 @@ void KLWikiViewController::scrollToTop()
 void KLWikiViewController::followLink(const PageLink& link)
 {
     if (link.kind == PageLink::Kind::Sentence)
-        showToast("例句发音");
+        Toast::show("例句发音");
     link.follow(*this, whileActive(), request_.dictId);
 }
 

@@ -225,9 +225,9 @@ void KemlinTransViewController::pronounce()
     const Translation& translation = output_->translation();
     const QUrl sound = KLDictQuerier::sharedInstance().getAccentOfWord(translation.text, translation.audioLanguage());
     if (sound.isEmpty())
-        return showToast("还没有设置服务器，暂时无法发音");
+        return Toast::show("还没有设置服务器，暂时无法发音");
     if (!connected())
-        return showToast("网络不给力，无法为您发音");
+        return Toast::show("网络不给力，无法为您发音");
     KLSoundView::pronounce(whileActive(), sound);
     logAction("tts");
 }
@@ -235,7 +235,7 @@ void KemlinTransViewController::pronounce()
 void KemlinTransViewController::doCopy()
 {
     QGuiApplication::clipboard()->setText(output_->translation().text);
-    showToast("翻译结果复制成功");
+    Toast::show("翻译结果复制成功");
     logAction("translate_copy");
 }
 

@@ -11,6 +11,7 @@
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/Toolbar.h"
+#include "ui/screens/Toast.h"
 #include "util/Notifications.h"
 #include "wordbook/WordCardView.h"
 
@@ -140,7 +141,7 @@ void KLPlayWordsViewController::viewWillDisappear(bool animated)
 void KLPlayWordsViewController::registerNotifications()
 {
     BSBaseViewController::registerNotifications();
-    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [this] { showToast("发音失败"); });
+    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
 }
 
 void KLPlayWordsViewController::viewDidLayoutSubviews()
@@ -291,9 +292,9 @@ void KLPlayWordsViewController::asyncPronounce()
 {
     const auto pronounce = [this](const Accent& accent) {
         if (std::holds_alternative<std::monostate>(accent))
-            return showToast("发音失败");
+            return Toast::show("发音失败");
         const bool fromServer = std::holds_alternative<QUrl>(accent);
-        showToast("正在获取发音");
+        Toast::show("正在获取发音");
         DictStatistics::logBasicEventWithType(EventType::Action, fromServer ? "wordbook_card_pronounce_web"
                                                                             : "wordbook_card_pronounce_local");
         WebMp3Player::sharedInstance().play(accent);

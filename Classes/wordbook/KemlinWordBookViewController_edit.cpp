@@ -7,6 +7,7 @@
 #include "ui/controls/Toolbar.h"
 #include "ui/screens/Alert.h"
 #include "ui/screens/NavigationBar.h"
+#include "ui/screens/Toast.h"
 #include "wordbook/KLWordbookCell.h"
 #include "wordbook/WordBookMenu.h"
 
@@ -126,7 +127,7 @@ std::function<void(bool)> KemlinWordBookViewController::beginCommit(const QStrin
             hideTip();
             buttonEndEdit();
             if (!success.isEmpty())
-                showLongToast(success);
+                Toast::show(success, Toast::kLasting);
         } else {
             displayFailed(failure);
         }

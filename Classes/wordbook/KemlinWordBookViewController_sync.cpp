@@ -7,6 +7,7 @@
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "stats/DictStatistics.h"
+#include "ui/screens/Toast.h"
 #include "wordbook/WordBookMenu.h"
 
 void KemlinWordBookViewController::syncOrLogin()
@@ -46,7 +47,7 @@ void KemlinWordBookViewController::wordBookSyncStart()
 
 void KemlinWordBookViewController::wordBookSyncEnded(const QString& message)
 {
-    showToast(message);
+    Toast::show(message);
     pullHeader_->refreshScrollViewDataSourceDidFinishedLoading();
     updateBars();
     updateReviewTip();
@@ -60,5 +61,5 @@ void KemlinWordBookViewController::offerFirstSync()
     if (offered() || !Servers::isConfigured() || wordBook.isSyncing() || wordBook.lastSyncTime() != 0)
         return;
     offered.set(true);
-    showLongToast("请下拉同步您的单词本数据");
+    Toast::show("请下拉同步您的单词本数据", Toast::kLasting);
 }

@@ -14,6 +14,7 @@
 #include "storecore/database/BookRecords.h"
 #include "storecore/download/ItemFiles.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 #include "ui/screens/Window.h"
 #include "util/DictUtils.h"
 #include "util/Notifications.h"
@@ -318,7 +319,7 @@ void EpubReaderViewController::pronounce(const LessonLink& link)
         return link.kind == LessonLink::Kind::SpeakBritish ? querier.getUkAccentOfWord(link.value)
                                                            : querier.getUsAccentOfWord(link.value);
     };
-    addOperation([this] { showToast("正在发音"); }, find,
+    addOperation([] { Toast::show("正在发音"); }, find,
                  whileActive().guard([](const Accent& accent) { WebMp3Player::sharedInstance().play(accent); }));
 }
 
@@ -404,7 +405,7 @@ void EpubReaderViewController::openNextBook()
 void EpubReaderViewController::commandFailed(const QString& reason)
 {
     if (isActive())
-        showLongToast(reason);
+        Toast::show(reason, Toast::kLasting);
 }
 
 // ---- The audio bar

@@ -7,6 +7,7 @@
 #include "lesson/LessonLink.h"
 #include "lesson/LessonPackage.h"
 #include "lesson/ReadingTime.h"
+#include "ui/screens/Toast.h"
 
 class BSWebView;
 class LessonBar;
@@ -64,8 +65,8 @@ private:
     void setAudioPath(const QString& path) override;
     void updateAudioState() override;
     void openBook(const QString& bookId) override;
-    void addToWordBookSucess() override { showToast("添加到单词本成功"); }
-    void removeFromWordBookSucess() override { showToast("从单词本删除成功"); }
+    void addToWordBookSucess() override { Toast::show("添加到单词本成功"); }
+    void removeFromWordBookSucess() override { Toast::show("从单词本删除成功"); }
     void commandFailed(const QString& reason) override;
 
     // For the audio bar

@@ -50,21 +50,6 @@ void BSBaseViewController::dissmissSelfAnimated(bool animated)
         stack->remove(this, animated);
 }
 
-void BSBaseViewController::showToast(const QString& text)
-{
-    Toast::show(text);
-}
-
-void BSBaseViewController::showToastAtPoint(const QString& text, QPointF pointInView)
-{
-    Toast::show(text, Toast::kBrief, view()->mapToScene(pointInView));
-}
-
-void BSBaseViewController::showLongToast(const QString& text)
-{
-    Toast::show(text, Toast::kLasting);
-}
-
 void BSBaseViewController::displayActivity(const QString& text)
 {
     showsActivity_ = true;
@@ -74,7 +59,7 @@ void BSBaseViewController::displayActivity(const QString& text)
 void BSBaseViewController::displayFailed(const QString& text)
 {
     hideTip();
-    showToastAtPoint(text, view()->bounds().center());
+    Toast::show(text, Toast::kBrief, view()->mapToScene(view()->bounds().center()));
 }
 
 void BSBaseViewController::hideTip()

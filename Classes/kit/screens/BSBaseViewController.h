@@ -34,10 +34,6 @@ public:
     void push(std::shared_ptr<ViewController> screen, bool animated = true);
     void dissmissSelfAnimated(bool animated = true);
 
-    /// What a screen has to say. It may choose the place; all others say it through `Toast::show`.
-    virtual void showToast(const QString& text);
-    void showToastAtPoint(const QString& text, QPointF pointInView);
-    void showLongToast(const QString& text);
     /// The app-wide waiting sign, until `hideTip` or `displayFailed`, or until the screen is released.
     void displayActivity(const QString& text);
     void displayFailed(const QString& text);

@@ -5,6 +5,7 @@
 #include "pronounce/map/PinView.h"
 #include "pronounce/map/PronounceBubble.h"
 #include "stats/DictStatistics.h"
+#include "ui/screens/Toast.h"
 
 namespace {
 
@@ -190,7 +191,7 @@ void PronounceMapViewController::pronounce()
 {
     if (const KLPronouncePoint* point = currentPoint()) {
         DictStatistics::logBasicEventWithType(EventType::Action, "phonetic_icon_click", "map");
-        showToast("正在发音...");
+        Toast::show("正在发音...");
         point->data->pronounceSelf();
     }
 }

@@ -10,6 +10,7 @@
 #include "stats/DictStatistics.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
+#include "ui/screens/Toast.h"
 
 using namespace std::chrono_literals;
 
@@ -235,7 +236,7 @@ void KLGlobalPronounceViewController::clickButton(Action action, const Recording
 void KLGlobalPronounceViewController::voteData(const Recording& recording, Vote vote)
 {
     recordings_.voteData(recording, vote, [this, path = pathOf(recording)](bool counted) {
-        showToast(counted ? "提交成功" : "网路不稳定，请稍后再试");
+        Toast::show(counted ? "提交成功" : "网路不稳定，请稍后再试");
         tableView()->reloadRow(path);
     });
 }

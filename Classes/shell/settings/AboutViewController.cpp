@@ -4,6 +4,7 @@
 #include "settings/DictSettings.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
+#include "ui/screens/Toast.h"
 #include "util/AppInfo.h"
 
 void AboutViewController::viewDidLoad()
@@ -45,5 +46,5 @@ void AboutViewController::openCarveleDebugMode()
 {
     const Setting<bool>& debugMode = DictSettings::sharedInstance().debugMode;
     debugMode.set(!debugMode());
-    showToast(QString("云图书、信息流、广告测试模式 : %1").arg(debugMode() ? "开" : "关"));
+    Toast::show(QString("云图书、信息流、广告测试模式 : %1").arg(debugMode() ? "开" : "关"));
 }

@@ -16,6 +16,7 @@
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 #include "ui/view/ImageCache.h"
 #include "util/AppInfo.h"
 #include "util/Notifications.h"
@@ -140,6 +141,6 @@ void KLMoreViewController::clearCache()
     NotificationCenter::post(Notifications::kClearCache);
     ImageCache::shared().clear(this, [this] {
         showCacheSize();
-        showToast("缓存已清除");
+        Toast::show("缓存已清除");
     });
 }

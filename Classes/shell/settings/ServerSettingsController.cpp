@@ -4,6 +4,7 @@
 #include "settings/Servers.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/TextField.h"
+#include "ui/screens/Toast.h"
 
 void ServerSettingsController::viewDidLoad()
 {
@@ -37,7 +38,7 @@ void ServerSettingsController::viewDidAppear(bool animated)
 void ServerSettingsController::save()
 {
     if (!Servers::setAddress(Server::Dictionary, field_->text().trimmed()))
-        return showToast("这不是有效的网址");
-    showToast(qEnvironmentVariableIsEmpty("KEMLIN_SERVER") ? "已保存" : "已保存，本次运行仍使用启动时指定的服务器");
+        return Toast::show("这不是有效的网址");
+    Toast::show(qEnvironmentVariableIsEmpty("KEMLIN_SERVER") ? "已保存" : "已保存，本次运行仍使用启动时指定的服务器");
     dissmissSelfAnimated();
 }
