@@ -53,7 +53,7 @@ public:
     /// The nickname.
     const EchoedSetting authUserName{"kAuthUserName"};
     const Setting<QString> userImageUrl{"kUserImageUrl"};
-    /// Accounts are named by their addresses.
+    /// Accounts are named by their addresses. Nothing calls it yet.
     QString userEmail() const { return authUserId(); }
 
     bool isLoggedIn() const { return !authServerPC().isEmpty(); }

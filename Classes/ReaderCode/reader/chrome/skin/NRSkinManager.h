@@ -45,6 +45,7 @@ public:
         QVariantMap others;
     };
 
+    /// Only the styling in `ready` calls it.
     const Skin& currentSkin() const { return current_; }
     const Skin& defaultSkin() const { return default_; }
     /// The current skin's dictionary of that kind if it has the code name, else the default skin's.
