@@ -12,11 +12,12 @@ function row(entry, trs, models, place = 0) {
 }
 
 function* rows() {
-  for (const usual of loadEnglish().values()) {
+  const chinese = loadChinese(counts)
+  for (const usual of loadEnglish(chinese).values()) {
     for (const entry of [usual, usual.twin].filter(Boolean))
       yield row(entry, shortDefinition(entry), [englishModel(entry)], spellingPlace(entry))
   }
-  for (const entry of loadChinese(counts).values()) yield row(entry, shortChinese(entry), chineseModels(entry))
+  for (const entry of chinese.values()) yield row(entry, shortChinese(entry), chineseModels(entry))
 }
 
 await pack(packer, 'index', folder, rows())

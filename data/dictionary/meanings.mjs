@@ -24,6 +24,9 @@ const fieldNames = {
 export const crowd = '网络'
 export const isGeneral = part => !part.field || Boolean(part.pos)
 
+/** The source has lost some characters to other alphabets, line art and signs that no font has. */
+const isGarbled = gloss => /[\u0400-\u04ff\u2500-\u257f\u3105-\u312f\ue000-\uf8ff]/.test(gloss)
+
 /** Splits at `separators` that stand outside every bracket. */
 function splitOutside(text, separators) {
   const pieces = []
@@ -70,7 +73,7 @@ function parseLine(line) {
   part.field = fieldNames[part.field] ?? part.field
   // What is said of a name is a sentence, not a list.
   const isName = /^(人名|地名)$/.test(part.field) || rest.includes('人名；')
-  part.gloss = (isName ? [rest] : splitOutside(rest, ',;，；')).map(tidy).filter(gloss => gloss && !/DOS.部命令/.test(gloss))
+  part.gloss = (isName ? [rest] : splitOutside(rest, ',;，；')).map(tidy).filter(gloss => gloss && !isGarbled(gloss) && !/DOS.部命令/.test(gloss))
   return part
 }
 
@@ -78,15 +81,15 @@ function parseLine(line) {
 const order = part => part.field === crowd ? 2 : isGeneral(part) ? 0 : 1
 
 /** Joins parts of one kind, and drops what a subject only repeats. */
-function merge(parts) {
+export function merge(parts) {
   const merged = []
   const said = new Set()
-  for (const part of parts.sort((a, b) => order(a) - order(b))) {
+  for (const part of [...parts].sort((a, b) => order(a) - order(b))) {
     const same = merged.find(other => other.pos === part.pos && other.field === part.field)
     const fresh = [...new Set(part.gloss)].filter(gloss => isGeneral(part) ? !same?.gloss.includes(gloss) : !said.has(gloss))
     for (const gloss of fresh) said.add(gloss)
     if (same) same.gloss.push(...fresh)
-    else if (fresh.length) merged.push({ ...part, gloss: fresh })
+    else merged.push({ ...part, gloss: fresh })
   }
   return merged
 }
@@ -95,7 +98,7 @@ function merge(parts) {
 export function parseMeanings(translation) {
   let lemma
   let field = ''
-  const parts = translation.split(/\\[rn]/).flatMap(line => line.split(innerPos)).map(line => {
+  const parts = translation.replace(/[\u200b\ufeff]/g, '').split(/\\[rn]|<br ?\/?>/).flatMap(line => line.split(innerPos)).map(line => {
     line = line.replace(/\s+/g, ' ').replaceAll('\\', '').trim()
     if (line.includes('的')) {
       line = line.replace(formNote, (_, word, relation, wholeWord, wholeRelation) => {

@@ -8,8 +8,8 @@ import { isGeneral } from './meanings.mjs'
 import { compact, pack } from './packer.mjs'
 
 const [packer, counts, folder] = process.argv.slice(2)
-const english = loadEnglish()
 const chinese = loadChinese(counts)
+const english = loadEnglish(chinese)
 const ranked = [...english.values()].filter(entry => entry.rank < 200000).sort((a, b) => a.rank - b.rank)
 const common = ranked.filter(entry => standing(entry) < 1e6)
 

@@ -4,7 +4,7 @@
 // level ends with an extra entry, so that a node's children reach up to the first child of the next node.
 
 import fs from 'node:fs'
-import { NgramModel } from './ngram-model.mjs'
+import { NgramModel } from '../ngram-model.mjs'
 
 /** The model has one word for all that is not Chinese: numbers, Latin letters, symbols. */
 const foreign = '<foreign>'

@@ -1,17 +1,9 @@
 // The numbers up to 60. The engine translates larger ones by rule and leaves these to the phrase table.
 
-const digits = '零一二三四五六七八九'
-const small = 'zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen'.split(' ')
-const tens = ['twenty', 'thirty', 'forty', 'fifty', 'sixty', 'seventy', 'eighty', 'ninety']
-const oddOrdinals = { one: 'first', two: 'second', three: 'third', five: 'fifth', eight: 'eighth', nine: 'ninth', twelve: 'twelfth' }
+import { chinese, digits, english, ordinal, range, shortOrdinal } from '../english/numbers.mjs'
 
-const chinese = n => (n < 10 ? digits[n] : (n < 20 ? '' : digits[Math.floor(n / 10)]) + '十' + (n % 10 ? digits[n % 10] : ''))
-const english = n => (n < 20 ? small[n] : tens[Math.floor(n / 10) - 2] + (n % 10 ? `-${small[n % 10]}` : ''))
-const ordinal = n => english(n).replace(/[a-z]+$/, last => oddOrdinals[last] ?? `${last.replace(/y$/, 'ie')}th`)
-const shortOrdinal = n => n + ordinal(n).slice(-2)
 const bothSpellings = n => [...new Set([english(n), english(n).replace('-', ' ')])].join(' | ')
 const padded = n => String(n).padStart(2, '0')
-const range = (first, last) => Array.from({ length: last - first + 1 }, (_, i) => first + i)
 
 export const compoundNumbers = range(21, 99).filter(n => n % 10).map(english)
 

@@ -178,8 +178,41 @@ TEST(BuiltInDictionary, EnglishEntriesAreCleanAndNameTheirForms)
     }
     EXPECT_TRUE(entriesFor("number").first()["lemmas"].isUndefined());
     EXPECT_TRUE(entriesFor("children").first()["forms"].isUndefined());
+    EXPECT_THAT(fieldOfEach(entriesFor("felt").first()["forms"], "word"), ElementsAre("felts", "felted", "felted"));
     EXPECT_EQ(entriesFor("give").first()["trs"][0]["pos"], "vt.");
     EXPECT_THAT(fieldOfEach(entriesFor("yellow ochre").first()["trs"], "field"), ElementsAre("", "网络"));
+}
+
+/// The suggestion row has room for little else.
+TEST(BuiltInDictionary, OpensWithTheMeaningThatTheWordMostlyHas)
+{
+    const std::pair<QString, QString> cases[] = {
+        // The usual part of speech, and its usual meaning
+        {"despite", "prep. 尽管"},
+        {"natural", "adj. 自然的"},
+        {"specific", "adj. 具体的"},
+        {"handle", "vt. 处理"},
+        {"kid", "n. 小孩"},
+        // A form, unless it is a word of its own
+        {"said", "say的过去式、过去分词\\nvt. 说"},
+        {"felt", "feel的过去式、过去分词\\nvt. 感觉"},
+        {"cars", "car的复数\\nn. 汽车"},
+        {"weeks", "week的复数\\nn. 星期"},
+        {"means", "n. 方法"},
+        {"evening", "n. 傍晚"},
+        {"interesting", "adj. 有趣的"},
+        // Abbreviations, names, letters and numbers
+        {"pm", "abbr. 下午"},
+        {"Dr.", "abbr. 博士"},
+        {"Wed", "abbr. 星期三"},
+        {"alice", "n. 艾丽斯"},
+        {"D", "n. 英语字母表的第4个字母"},
+        {"10th", "num. 第十"},
+    };
+    for (const auto& [word, opening] : cases)
+        EXPECT_THAT(wordFor(word).trs.toStdString(), StartsWith(opening.toStdString())) << qPrintable(word);
+    // What a form also means follows.
+    EXPECT_TRUE(wordFor("felt").trs.contains("毡"));
 }
 
 TEST(BuiltInDictionary, ChineseEntriesPutTheUsualReadingFirst)
