@@ -131,7 +131,6 @@ function putUsualMeaningsFirst(words, chinese) {
     const { opening } = entry
     if (!entry.isRewritten) entry.parts = usage.putUsualFirst(entry)
     if (opening) entry.parts = merge([...opening.parts, ...entry.parts])
-    entry.parts = entry.parts.filter(part => part.gloss.length)
     if (entry.lemmas.length) entry.opensWithLemma = opening ? Boolean(opening.formOf) : !entry.isRewritten && usage.isMostlyForm(entry)
   }
 }

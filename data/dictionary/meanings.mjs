@@ -89,7 +89,7 @@ export function merge(parts) {
     const fresh = [...new Set(part.gloss)].filter(gloss => isGeneral(part) ? !same?.gloss.includes(gloss) : !said.has(gloss))
     for (const gloss of fresh) said.add(gloss)
     if (same) same.gloss.push(...fresh)
-    else merged.push({ ...part, gloss: fresh })
+    else if (fresh.length) merged.push({ ...part, gloss: fresh })
   }
   return merged
 }
