@@ -139,11 +139,11 @@ function mendCapitals(words) {
     const lemma = entry.lemmas[0]?.lemma.word
     if (!entry.corrected && !spellings.length && isAcronym(entry)) entry.word = key.toUpperCase()
     if (entry.corrected || !spellings.length) continue
-    const isAbbreviated = entry.parts.length > 0 && entry.parts.every(part => part.pos === 'abbr.')
-    if ((entry.word !== key || isAbbreviated) && spellings.includes(key) && lemma && !/^[A-Z]/.test(lemma)) {
-      // "AIMS", "CARS" and "States" have taken the places of plain plurals.
-      const word = isAbbreviated ? key.toUpperCase() : entry.word
-      if (entry.parts.length) pair(entry, { ...bareEntry(word), parts: entry.parts, phonetic: entry.phonetic })
+    // "CARS" is some research station, which would only puzzle who looks up "cars".
+    if (entry.word === key && lemma) entry.parts = entry.parts.filter(part => part.pos !== 'abbr.')
+    if (entry.word !== key && spellings.includes(key) && lemma && !/^[A-Z]/.test(lemma)) {
+      // "AIMS" and "States" have taken the places of plain plurals.
+      if (entry.parts.length) pair(entry, { ...bareEntry(entry.word), parts: entry.parts, phonetic: entry.phonetic })
       Object.assign(entry, { word: key, parts: [], stars: 0, tags: '' })
     } else if (!spellings.includes(entry.word) && (entry.word === key ? spellings.length === 1 : spellings.includes(key))) {
       entry.word = entry.word === key ? spellings[0] : key
