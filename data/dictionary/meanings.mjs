@@ -24,8 +24,12 @@ const fieldNames = {
 export const crowd = '网络'
 export const isGeneral = part => !part.field || Boolean(part.pos)
 
-/** The source has lost some characters to other alphabets, line art and signs that no font has. */
-const isGarbled = gloss => /[\u0400-\u04ff\u2500-\u257f\u3105-\u312f\ue000-\uf8ff]/.test(gloss)
+/**
+ * The source has lost some characters to other alphabets, line art and signs that no font has. A gloss with such a gap
+ * is kept only where there is no other.
+ */
+const lostCharacter = /[\u0400-\u04ff\u2500\u2501\u2503-\u257f\u3105-\u312f\ue000-\uf8ff]/g
+const isWhole = gloss => !gloss.includes('□')
 
 /** Splits at `separators` that stand outside every bracket. */
 function splitOutside(text, separators) {
@@ -73,7 +77,7 @@ function parseLine(line) {
   part.field = fieldNames[part.field] ?? part.field
   // What is said of a name is a sentence, not a list.
   const isName = /^(人名|地名)$/.test(part.field) || rest.includes('人名；')
-  part.gloss = (isName ? [rest] : splitOutside(rest, ',;，；')).map(tidy).filter(gloss => gloss && !isGarbled(gloss) && !/DOS.部命令/.test(gloss))
+  part.gloss = (isName ? [rest] : splitOutside(rest, ',;，；')).map(tidy).filter(gloss => gloss && !/DOS.部命令/.test(gloss))
   return part
 }
 
@@ -98,7 +102,8 @@ export function merge(parts) {
 export function parseMeanings(translation) {
   let lemma
   let field = ''
-  const parts = translation.replace(/[\u200b\ufeff]/g, '').split(/\\[rn]|<br ?\/?>/).flatMap(line => line.split(innerPos)).map(line => {
+  const text = translation.replace(/[\u200b\ufeff│]/g, '').replace(lostCharacter, '□')
+  const parts = text.split(/\\[rn]|<br ?\/?>/).flatMap(line => line.split(innerPos)).map(line => {
     line = line.replace(/\s+/g, ' ').replaceAll('\\', '').trim()
     if (line.includes('的')) {
       line = line.replace(formNote, (_, word, relation, wholeWord, wholeRelation) => {
@@ -112,6 +117,7 @@ export function parseMeanings(translation) {
     field = part.pos ? '' : part.field
     return part
   })
+  if (parts.some(part => part.gloss.some(isWhole))) parts.forEach(part => part.gloss = part.gloss.filter(isWhole))
   return { parts: merge(parts), formOf: lemma }
 }
 

@@ -168,6 +168,9 @@ TEST(BuiltInDictionary, EnglishEntriesAreCleanAndNameTheirForms)
     EXPECT_EQ(Json::write(wander["tags"]), R"(["高考","CET4","CET6","考研","TOEFL","IELTS"])");
     EXPECT_THAT(fieldOfEach(wander["forms"], "word"), ElementsAre("wandered", "wandered", "wandering", "wanders"));
     EXPECT_EQ(wordFor("wander").trs, "vi. 游荡，漫步，徘徊，迷路，离题，蜿蜒\\nvt. 在…漫游");
+    // The source has page markup in one and line art in the other.
+    EXPECT_EQ(wordFor("alacarte").trs, "adj. 照菜单点\\nadv. 照菜单点");
+    EXPECT_EQ(wordFor("quince").trs, "n. 榅桲");
 
     const std::pair<QString, QString> forms[] = {{"went", "go"}, {"apples", "apple"}, {"was", "be"},
                                                  {"does", "do"}, {"better", "good"},  {"mice", "mouse"}};
