@@ -24,7 +24,7 @@ function mendSigns(text) {
     // In brackets stands what may be left out. An "r" at the end is, as is a weak vowel; other sounds are said.
     .replace(/\([rə]\)|[()]/g, '').replace(/(?<=[ˈˌ]) /g, '')
     // The sign for "u" often came out as its neighbour.
-    .replace(signs('j(?!V)'), 'u').replace(/y$/, 'i').replace(/c/g, 'k').replace(/n(?=k[st]?$)/, 'ŋ')
+    .replace(/jj/g, 'ju').replace(signs('j(?!V)|(?<=ə)j(?=[ɪiɒ])'), 'u').replace(/y$/, 'i').replace(/c/g, 'k').replace(/n(?=k[st]?$)/, 'ŋ')
   if (!/[ɪʊ]/.test(mended)) mended = modernVowels(mended)
   mended = mended.replace(/əː/g, 'ɜː').replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ɑ(?!ː)/g, 'ɑː').replace(/ˌ+(?=ˈ|$)/g, '')
     // What only old people say: "ˈsjuːpə", "ɪˈljuːʒn".
@@ -51,8 +51,8 @@ function settleAccent(text, word) {
 }
 
 /** What parts variants. Elsewhere a comma or full stop marks a second stress, or it may do either. */
-const variantBreak = /[;；，]|[.,] |[.,](?=.*-$)/
-const doubtfulBreak = /(?<=[^ ][^ ]),(?=[^ ]*['ˈ])|(?<=^[^'ˈˊ]+)[,.](?=[^'ˈˊ]+$)/
+const variantBreak = /[;；，]|[.,] |[.,](?=-|[^;,.]*-(?:[;,.]|$))/
+const doubtfulBreak = /(?<=['ˈ][^ ]*),(?=[^ ]*['ˈ])|(?<=^[^'ˈˊ]+)[,.](?=[^'ˈˊ]+$)/
 
 /** The British transcriptions that the source may mean. */
 export function british(source, word) {
@@ -89,8 +89,10 @@ function fromArpabet(arpabet) {
     .replace(/iː(?=r)/g, 'ɪ').replace(/uː(?=r)/g, 'ʊ').replace(/(?<=[ʃʒjnd])[əu]w(?=[əɪ])/g, 'u')
 }
 
+const stressLate = text => text.replace(/ˈ(?=.*[ˈˌ])/g, 'ˌ').replace(/ˌ(?!.*[ˈˌ])/, 'ˈ')
+
 /** Where two stresses are said to lead, either may: "ˈaʊtˈsaɪd", "ˈbeɪsˈbɔːl". */
-const withOneLead = text => (/ˈ.*ˈ/.test(text) ? [text.replace(/ˈ(?=.*ˈ)/g, 'ˌ'), text.replace(/(?<=ˈ.*)[ˈˌ]/g, '')] : [text])
+const withOneLead = text => (/ˈ.*ˈ/.test(text) ? [stressLate(text), text.replace(/(?<=ˈ.*)[ˈˌ]/g, '')] : [text])
 
 export const isSpoken = word => Object.hasOwn(dictionary, word)
 
@@ -105,17 +107,18 @@ function americanVariants(word) {
   const spelling = isSpoken(word) ? word : respellings.map(([from, to]) => word.replace(from, to)).find(isSpoken)
   if (!spelling) return []
   return [spelling, `${spelling}(1)`, `${spelling}(2)`, `${spelling}(3)`].filter(isSpoken)
-    .flatMap(key => withOneLead(fromArpabet(dictionary[key]))).map(text => markSyllables(soundsOf(text)))
+    .flatMap(key => withOneLead(fromArpabet(dictionary[key])))
 }
 
-function closestAmerican(word, british) {
-  const variants = americanVariants(word).map(sounds => ({ sounds, ...align(british, sounds) }))
+function closest(texts, british) {
+  const variants = texts.map(text => markSyllables(soundsOf(text))).map(sounds => ({ sounds, ...align(british, sounds) }))
   return variants.reduce((a, b) => b.cost < a.cost ? b : a, { cost: Infinity })
 }
 
 /** Gives an American transcription what both accents share of the British one: weak vowels, and where syllables begin. */
 function settleAmerican(pairs) {
   pairs.forEach(([b, a], i) => {
+    if (!b && isWeak(a) && a.sign === 'ɪ' && /^[ln]$/.test(pairs[i + 1]?.[1]?.sign)) a.sign = 'ə'
     if (!b || !a) return
     if ((b.sign === 'i' && a.sign === 'j') || (b.sign === 'ʃ' && a.sign === 'tʃ')) a.sign = b.sign
     if (!isVowel(a)) return
@@ -135,13 +138,22 @@ function settleAmerican(pairs) {
   })
 }
 
+/** Where Americans say "ɔː" for the British "ɒ"; the source has the vowel of "hot" for some. */
+const openO = /(?<![pf])oss(?!i|om|am|et|al|us)|(?<!pr)off|oft|(?<!h)osts?$|costl|cough|[lrsw]ong(?!i)|oths?$/
+
+/** Words with a late stress, though the source may have "ˈoʊvərˌkʌm" and "ˈsɜːrkjəˌleɪʃn". */
+const stressedLate = /^(over|under|out)|(ation|ility)s?$/
+
 /** Of a word's pronunciations the one that is nearest to the British: "read" is not "red" in one line and "riːd" in the other. */
 export function american(word, britishText) {
-  const { sounds, pairs, cost } = closestAmerican(word, soundsOf(britishText))
+  const variants = americanVariants(word)
+  const late = stressedLate.test(word) ? variants.map(stressLate) : []
+  const { sounds, pairs, cost } = closest([...variants, ...late], soundsOf(britishText))
   if (!sounds) return ''
   if (cost < 2.5) settleAmerican(pairs)
   settleStresses(sounds)
-  const text = write(soundsOf(textOf(sounds).replace('əə', 'ə')))
+  let text = write(soundsOf(textOf(sounds).replace('əə', 'ə').replace(/(?<=[ˈˌ][td])j(?=[uʊ])/, '')))
+  if (openO.test(word)) text = text.replace(/ɑː(?=[sfŋθ])/, 'ɔː')
   return sounds.filter(isVowel).length === 1 ? text.replace('ər', 'ɜːr') : text
 }
 
@@ -162,7 +174,7 @@ function modernise(british, pairs) {
 /** A British transcription, and how far it is from the word's American ones: from 1 on one of them is wrong. */
 export function compare(word, text) {
   const sounds = soundsOf(text)
-  const { pairs, cost } = closestAmerican(word, sounds)
+  const { pairs, cost } = closest(americanVariants(word), sounds)
   return { text: cost < 1 ? modernise(sounds, pairs) : text, doubt: cost }
 }
 

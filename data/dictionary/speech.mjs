@@ -1,7 +1,7 @@
 // How each English word is spoken: which of its transcriptions is right, and what an ending makes of one.
 
 import { execFileSync } from 'node:child_process'
-import { endingOf, inflect } from './notation.mjs'
+import { countSyllables, endingOf, inflect } from './notation.mjs'
 import { american, british, compare, fromVoice, isSpoken } from './phonetics.mjs'
 import { readTable } from './sources.mjs'
 
@@ -11,10 +11,13 @@ const readings = byWord('readings.tsv')
 
 const isForm = ({ word, lemmas }) => lemmas.some(({ lemma }) => endingOf(word, lemma.word))
 
-/** The source's transcription that is nearest to how Americans say the word. */
-function ownPhonetics({ word, phonetic }) {
-  const variants = phonetic ? british(phonetic, word.toLowerCase()).map(text => compare(word.toLowerCase(), text)) : []
-  return variants.length ? variants.reduce((a, b) => b.doubt < a.doubt ? b : a) : { text: '', doubt: Infinity }
+/** The source's transcription that is nearest to how Americans say the word, or failing that to how it is spelt. */
+function ownPhonetics(entry) {
+  const word = entry.word.toLowerCase()
+  const written = word.match(/[aeiouy]+(?!$)|[aiouy]+$|(?<=l)e$/g)?.length ?? 0
+  const misfit = ({ text, doubt }) => (doubt < 1 ? doubt : 1 + Math.abs(countSyllables(text) - written))
+  const variants = entry.phonetic ? british(entry.phonetic, word).map(text => compare(word, text)) : []
+  return variants.length ? variants.reduce((a, b) => misfit(b) < misfit(a) ? b : a) : { text: '', doubt: Infinity }
 }
 
 const heard = new Map()
