@@ -1,29 +1,71 @@
-// British and American phonetics in one alphabet: the IPA as learners' dictionaries write it today.
+// What the sources say about how a word is spoken, British and American, in one alphabet: the IPA.
 
 import { dictionary } from 'cmu-pronouncing-dictionary'
+import { settleStresses, signs, today, write } from './notation.mjs'
+import { align, isVowel, isWeak, markSyllables, merged, soundsOf, textOf } from './sounds.mjs'
 
 const lookAlikes = {
   'ә': 'ə', 'є': 'e', 'ε': 'e', 'ɛ': 'e', ':': 'ː', "'": 'ˈ', 'ˊ': 'ˈ', '´': 'ˈ', 'ʹ': 'ˈ', '’': 'ˈ', ',': 'ˌ', '.': 'ˌ',
-  'g': 'ɡ', '^': 'ɡ', 'ɵ': 'θ', 'ɹ': 'r', 'ɚ': 'ər', 'ɝ': 'ɜːr', '@': 'ə', '（': '(', '）': ')',
+  'g': 'ɡ', '^': 'ɡ', 'ɵ': 'θ', 'ɹ': 'r', 'ɐ': 'ə', 'ɚ': 'ər', 'ɝ': 'ɜːr', '@': 'ə', '（': '(', '）': ')',
 }
 
 /** The older notation tells short vowels from long ones by the length mark alone. */
-function modernVowels(signs) {
-  return signs
+function modernVowels(text) {
+  return text
     .replace(/[ɔɒ]i/g, 'ɔɪ').replace(/[əo]u/g, 'əʊ').replace(/([ea])i/g, '$1ɪ').replace(/au/g, 'aʊ')
     .replace(/i(?!ː|$| )/g, 'ɪ').replace(/u(?!ː)/g, 'ʊ')
 }
 
-/** A comma marks a second stress, unless what follows is a shortened variant or a whole word with a stress of its own. */
-const variantBreak = /[;；，]|,[\s-]|(?<=.),(?=.*-$)|(?<='[^ ]*),(?=[^ ]*')|(?<=^[^'ˈˊ]+),(?=[^'ˈˊ]+$)/
+const isWritten = text => /^(?:[abd-fh-npr-wzæðŋɑɒɔəɜɡɪʃʊʌʒθˈˌː -]|o(?=ʊ))+$/.test(text)
 
-/** The first of the source's variants; empty when it holds signs that cannot be mended. */
-export function british(source) {
-  const first = source.replace(/\\+/g, 'ɜ').replace(/ɜ : ?/g, 'ɜ:').split(variantBreak)[0]
-  let signs = first.replace(/[[\]/]/g, '').trim().replace(/\s+/g, ' ').replace(/[^a-f]/g, c => lookAlikes[c] ?? c)
-  if (!/[ɪʊ]/.test(signs)) signs = modernVowels(signs)
-  signs = signs.replace(/əː/g, 'ɜː').replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ˌ+(?=ˈ|$)/g, '')
-  return /^[a-zæðŋɑɒɔəɜɡɪʃʊʌʒθˈˌː() -]+$/.test(signs) ? signs : ''
+/** The signs that the source means; empty when they cannot be mended. */
+function mendSigns(text) {
+  let mended = text.replace(/[[\]/]/g, '').trim().replace(/\s+/g, ' ').replace(/[^a-f]/g, c => lookAlikes[c] ?? c)
+    // In brackets stands what may be left out. An "r" at the end is, as is a weak vowel; other sounds are said.
+    .replace(/\([rə]\)|[()]/g, '').replace(/(?<=[ˈˌ]) /g, '')
+    // The sign for "u" often came out as its neighbour.
+    .replace(/jj/g, 'ju').replace(signs('j(?!V)|(?<=ə)j(?=[ɪiɒ])'), 'u').replace(/y$/, 'i').replace(/c/g, 'k').replace(/n(?=k[st]?$)/, 'ŋ')
+  if (!/[ɪʊ]/.test(mended)) mended = modernVowels(mended)
+  mended = mended.replace(/əː/g, 'ɜː').replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ɑ(?!ː)/g, 'ɑː').replace(/ˌ+(?=ˈ|$)/g, '')
+    // What only old people say: "ˈsjuːpə", "ɪˈljuːʒn".
+    .replace(/^([ˈˌ]?)sj[uʊ]ː?/, '$1suː').replace(/(?<=ˈ)ljuː/g, 'luː').replace(/(?<=[ʃʒ])j/g, '')
+  return isWritten(mended) ? mended : ''
+}
+
+/** Where the British say "ɑː" and Americans "æ". The source has the latter for many. */
+const broadA = new RegExp([
+  'pass(?!age|eng|i(?!ng)|o)', '(?<!c)lass(?!i|o)', '[gb]rass(?!i|e)', '(?<!o)cast(?!r|ig|ill|an)', 'fast(?!id)', '(?<!bal|e)last(?!ic)', 'vast(?!at)',
+  'pl?ast(?:er$|ers|or$|ors|ure|ime)', 'master', 'disast', 'nasty', 'ghast', 'bastard', '[tmlc]ask(?!et)', '[grl]asp(?!ber)', '[rh]aft', 'after', 'daft',
+  '[bp]ath(?:$|s|e?d|ing|room|tub|way|finder)', 'graphs?$', 'chance', '(?<!bal)[dlv]anc(?:e|ing)', 'enhanc', 'franc(?:e$|hise)', 'trance$', 'prance',
+  'branch', 'ranch', '(?<!d)grant(?!e$)', 'plant', 'slant', 'chant(?!ic)', 'vantage', 'mmand(?!eer)', 'demand', 'reprimand', 'slander', '[xs]ample',
+  'rather', 'lather',
+].join('|'))
+
+/** Where they say "ɒ" and Americans "ɔː". */
+const shortO = new RegExp('^off|off$|often|cloth$|gloss|thong|throng|logue$|foreign|forest|forehead|orange|tomorrow|warr[aieo]|quarr|torr|porr|' +
+  '[tghs]oric|orac|coron|floren|laurel|because')
+
+function settleAccent(text, word) {
+  if (shortO.test(word)) return text.replace(signs('ɔː(?=[fsθŋznɡ]|rV)'), 'ɒ')
+  return broadA.test(word) && !/ɑː/.test(text) ? text.replace(/æ(?=(?:s|f|θ|ð|n[tsd]|mp)(?!.*æ))/, 'ɑː') : text
+}
+
+/** What parts variants. Elsewhere a comma or full stop marks a second stress, or it may do either. */
+const variantBreak = /[;；，]|[.,] |[.,](?=-|[^;,.]*-(?:[;,.]|$))/
+const doubtfulBreak = /(?<=['ˈ][^ ]*),(?=[^ ]*['ˈ])|(?<=^[^'ˈˊ]+)[,.](?=[^'ˈˊ]+$)/
+
+/** The British transcriptions that the source may mean. */
+export function british(source, word) {
+  const texts = source.replace(/\\+/g, 'ɜ').replace(/ɜ : ?/g, 'ɜ:').replace(/[强弱]/g, '').split(variantBreak)
+    .flatMap(text => [...text.split(doubtfulBreak), text]).map(mendSigns).filter(text => text && !/^-|-$/.test(text))
+  return [...new Set(texts.map(text => today(settleAccent(text, word), word)))]
+}
+
+/** From the IPA of a synthetic voice, which marks stress before the vowel. */
+export function fromVoice(text, word) {
+  const mended = text.trim().replace(/[ɛ\u0300-\u036f]/g, c => (c === 'ɛ' ? 'e' : '')).replace(/ˈiə|iə(?=ɹ)/g, i => i.replace('i', 'ɪ')).replace(/[ɹɐ]/g, c => lookAlikes[c])
+    .replace(/(?<=^(?:[ɪeʌ]|k[əɒ]))ŋ(?=[kɡ][lrw]?ˈ)/, 'n')
+  return isWritten(mended) ? today(textOf(markSyllables(soundsOf(mended))), word) : ''
 }
 
 const vowels = {
@@ -33,53 +75,108 @@ const vowels = {
 const weakVowels = { AH: 'ə', ER: 'ər', IY: 'i', UW: 'u' }
 const consonants = { CH: 'tʃ', DH: 'ð', G: 'ɡ', HH: 'h', JH: 'dʒ', NG: 'ŋ', SH: 'ʃ', TH: 'θ', Y: 'j', ZH: 'ʒ' }
 
-/** The longest run of consonants at the end of a text that can begin a syllable. */
-const onset = /(?:s[ptk][rlwj]?|s[mnlw]|[pbkɡf][rl]|[tdθʃ]r|[tdkɡ]w|[pbkɡfvmh]j|tʃ|dʒ|[^ŋ])?$/
-
-/** From ARPAbet, where the stress stands on the vowel, to signs, where it stands before the syllable. */
+/** From ARPAbet. The stress marks stand before the vowels, as there. */
 function fromArpabet(arpabet) {
   const phones = arpabet.split(' #')[0].split(' ')
-  const marks = phones.filter(phone => /\d/.test(phone)).length > 1 ? ['', 'ˈ', 'ˌ'] : ['', '', '']
-  let signs = ''
-  let run = ''
-  for (const phone of phones) {
+  return phones.map(phone => {
     const [, name, stress] = phone.match(/^([A-Z]+)(\d)?$/)
-    if (stress === undefined) {
-      run += consonants[name] ?? name.toLowerCase()
-      continue
-    }
+    if (stress === undefined) return consonants[name] ?? name.toLowerCase()
     // A weak final "i" is often given a second stress that nobody hears.
     const weak = stress === '0' || (phone === 'IY2' && phone === phones.at(-1))
-    const vowel = (weak && weakVowels[name]) || vowels[name]
-    const split = signs ? run.search(onset) : 0
-    signs += run.slice(0, split) + (weak ? '' : marks[stress]) + run.slice(split)
-    run = vowel.endsWith('r') ? 'r' : ''
-    signs += run ? vowel.slice(0, -1) : vowel
-  }
-  return signs + run
+    return (weak ? '' : ['', 'ˈ', 'ˌ'][stress]) + ((weak && weakVowels[name]) || vowels[name])
+  }).join('')
+    .replace(/hw/g, 'w').replace(/rr/g, 'r').replace(/(?<=a[ɪʊ])r(?=$|[bdmnsztl])/g, 'ər')
+    .replace(/iː(?=r)/g, 'ɪ').replace(/uː(?=r)/g, 'ʊ').replace(/(?<=[ʃʒjnd])[əu]w(?=[əɪ])/g, 'u')
 }
 
-function editDistance(a, b) {
-  let row = Array.from({ length: b.length + 1 }, (_, i) => i)
-  for (const sign of a) {
-    const next = [row[0] + 1]
-    for (let i = 0; i < b.length; i++) next.push(Math.min(next[i] + 1, row[i + 1] + 1, row[i] + (sign !== b[i])))
-    row = next
-  }
-  return row.at(-1)
-}
+const stressLate = text => text.replace(/ˈ(?=.*[ˈˌ])/g, 'ˌ').replace(/ˌ(?!.*[ˈˌ])/, 'ˈ')
 
-/** Without what always differs between the two accents. */
-const outline = signs => signs.replace(/[ːˌr()]/g, '').replace(/ɒ/g, 'ɑ').replace(/o/g, 'ə').replace(/^ˈ/, '')
-
-/** Of a word's pronunciations the one that is nearest to the British: "read" is not "red" in one line and "riːd" in the other. */
-export function american(word, britishSigns) {
-  const variants = [word, `${word}(1)`, `${word}(2)`].filter(key => Object.hasOwn(dictionary, key)).map(key => fromArpabet(dictionary[key]))
-  const distance = signs => britishSigns ? editDistance(outline(signs), outline(britishSigns)) : 0
-  return variants.sort((a, b) => distance(a) - distance(b))[0] ?? ''
-}
+/** Where two stresses are said to lead, either may: "ˈaʊtˈsaɪd", "ˈbeɪsˈbɔːl". */
+const withOneLead = text => (/ˈ.*ˈ/.test(text) ? [stressLate(text), text.replace(/(?<=ˈ.*)[ˈˌ]/g, '')] : [text])
 
 export const isSpoken = word => Object.hasOwn(dictionary, word)
+
+/** British spellings and the American ones. */
+const respellings = [
+  [/our/, 'or'], [/re$/, 'er'], [/is(?=e[drs]?$|ers?$|ing$|ation)/, 'iz'], [/ys(?=e|ing)/, 'yz'], [/ll(?=e|i)/, 'l'],
+  [/(?<=i)l(?=ful|ment|s?$)/, 'll'], [/ence$/, 'ense'], [/ogue$/, 'og'], [/mme$/, 'm'], [/ae|oe/, 'e'], [/-/, ''],
+]
+
+/** The word as Americans say it, in all ways known. */
+function americanVariants(word) {
+  const spelling = isSpoken(word) ? word : respellings.map(([from, to]) => word.replace(from, to)).find(isSpoken)
+  if (!spelling) return []
+  return [spelling, `${spelling}(1)`, `${spelling}(2)`, `${spelling}(3)`].filter(isSpoken)
+    .flatMap(key => withOneLead(fromArpabet(dictionary[key])))
+}
+
+function closest(texts, british) {
+  const variants = texts.map(text => markSyllables(soundsOf(text))).map(sounds => ({ sounds, ...align(british, sounds) }))
+  return variants.reduce((a, b) => b.cost < a.cost ? b : a, { cost: Infinity })
+}
+
+/** Gives an American transcription what both accents share of the British one: weak vowels, and where syllables begin. */
+function settleAmerican(pairs) {
+  pairs.forEach(([b, a], i) => {
+    if (!b && isWeak(a) && a.sign === 'ɪ' && /^[ln]$/.test(pairs[i + 1]?.[1]?.sign)) a.sign = 'ə'
+    if (!b || !a) return
+    if ((b.sign === 'i' && a.sign === 'j') || (b.sign === 'ʃ' && a.sign === 'tʃ')) a.sign = b.sign
+    if (!isVowel(a)) return
+    // The source often has the vowel of "bed" before "r", and that of "father" for the one of "law".
+    if ((b.sign === 'æ' && a.sign === 'e') || (b.sign === 'ɔː' && a.sign === 'ɑː')) a.sign = b.sign
+    if (!a.stress && a.sign === 'ə' && b.sign === 'ʌ') a.sign = 'ʌ'
+    if (a.stress === 'ˈ' || !isWeak(b)) return
+    const isFull = a.sign === 'e' && pairs[i + 1]?.[1]?.sign === 'r'
+    if (/^(?:[əɪiuʊeæ]|[uiɜ]ː)$/.test(a.sign) && /^(?:[əɪiuʊ]|[ui]ː)$/.test(b.sign) && !isFull) a.sign = b.sign
+    else if (a.sign === 'ə') a.sign = { 'ɜː': 'ɜː', 'ɒ': 'ɑː' }[b.sign] ?? 'ə'
+  })
+  if (!pairs.some(([b, a]) => b?.stress === 'ˈ' && a?.stress === 'ˈ')) return
+  for (const [, a] of pairs) if (a) a.mark = ''
+  pairs.forEach(([b], i) => {
+    const first = b?.mark && pairs.slice(i).find(([, a]) => a)
+    if (first) first[1].mark = b.mark
+  })
+}
+
+/** Where Americans say "ɔː" for the British "ɒ"; the source has the vowel of "hot" for some. */
+const openO = /(?<![pf])oss(?!i|om|am|et|al|us)|(?<!pr)off|oft|(?<!h)osts?$|costl|cough|[lrsw]ong(?!i)|oths?$/
+
+/** Words with a late stress, though the source may have "ˈoʊvərˌkʌm" and "ˈsɜːrkjəˌleɪʃn". */
+const stressedLate = /^(over|under|out)|(ation|ility)s?$/
+
+/** Of a word's pronunciations the one that is nearest to the British: "read" is not "red" in one line and "riːd" in the other. */
+export function american(word, britishText) {
+  const variants = americanVariants(word)
+  const late = stressedLate.test(word) ? variants.map(stressLate) : []
+  const { sounds, pairs, cost } = closest([...variants, ...late], soundsOf(britishText))
+  if (!sounds) return ''
+  if (cost < 2.5) settleAmerican(pairs)
+  settleStresses(sounds)
+  let text = write(soundsOf(textOf(sounds).replace('əə', 'ə').replace(/(?<=[ˈˌ][td])j(?=[uʊ])/, '')))
+  if (openO.test(word)) text = text.replace(/ɑː(?=[sfŋθ])/, 'ɔː')
+  return sounds.filter(isVowel).length === 1 ? text.replace('ər', 'ɜːr') : text
+}
+
+/** Where the British may keep sounds apart or not, today's dictionaries go with the Americans: "ˈɪʃuː", "ˌedʒuˈkeɪʃn". */
+function modernise(british, pairs) {
+  for (const [b, a] of pairs) {
+    if (!a || !b) continue
+    if (b.sign === 'əʊ' && a.sign === 'ə' && isWeak(b) && b !== british.at(-1)) b.sign = 'ə'
+    const at = british.indexOf(b)
+    const [second, third] = british.slice(at + 1)
+    if (merged[a.sign] !== b.sign + second?.sign || !isWeak(third) || (third.sign === 'uː' && third !== british.at(-1))) continue
+    b.sign = a.sign
+    british.splice(at + 1, 1)
+  }
+  return textOf(british)
+}
+
+/** A British transcription, and how far it is from the word's American ones: from 1 on one of them is wrong. */
+export function compare(word, text) {
+  const sounds = soundsOf(text)
+  const { pairs, cost } = closest(americanVariants(word), sounds)
+  return { text: cost < 1 ? modernise(sounds, pairs) : text, doubt: cost }
+}
 
 const toneMarks = ['\u0304', '\u0301', '\u030c', '\u0300', '']
 

@@ -244,6 +244,43 @@ TEST(BuiltInDictionary, PhoneticsAreOneAlphabetThroughout)
     EXPECT_GT(withPhonetics, 200'000);
 }
 
+TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
+{
+    struct Case {
+        QString word, british, american;
+    };
+    const Case cases[] = {
+        // Slips of the source, in a consonant, a vowel and with two variants run together
+        {"shut", "ʃʌt", "ʃʌt"},
+        {"consider", "kənˈsɪdə", "kənˈsɪdər"},
+        {"rich", "rɪtʃ", "rɪtʃ"},
+        {"chance", "tʃɑːns", "tʃæns"},
+        // One way to write
+        {"what", "wɒt", "wʌt"},
+        {"situation", "ˌsɪtʃuˈeɪʃn", "ˌsɪtʃuˈeɪʃn"},
+        {"student", "ˈstjuːdnt", "ˈstuːdnt"},
+        {"baseball", "ˈbeɪsbɔːl", "ˈbeɪsbɔːl"},
+        // Regular forms, and those that only look so
+        {"comes", "kʌmz", "kʌmz"},
+        {"windows", "ˈwɪndəʊz", "ˈwɪndoʊz"},
+        {"wanted", "ˈwɒntɪd", "ˈwɑːntɪd"},
+        {"dressed", "drest", "drest"},
+        {"hearing", "ˈhɪərɪŋ", "ˈhɪrɪŋ"},
+        {"younger", "ˈjʌŋɡə", "ˈjʌŋɡər"},
+        {"recorded", "rɪˈkɔːdɪd", "rɪˈkɔːrdɪd"},
+        {"says", "sez", "sez"},
+        {"houses", "ˈhaʊzɪz", "ˈhaʊzɪz"},
+        {"used to", "ˈjuːst tə", "ˈjuːst tə"},
+        // Words that the source leaves out
+        {"girlfriend", "ˈɡɜːlfrend", "ˈɡɜːrlfrend"},
+        {"DNA", "ˌdiː en ˈeɪ", "ˌdiː en ˈeɪ"},
+    };
+    for (const auto& [word, british, american] : cases) {
+        EXPECT_EQ(wordFor(word).ukphone, british) << qPrintable(word);
+        EXPECT_EQ(wordFor(word).usphone, american) << qPrintable(word);
+    }
+}
+
 TEST(BuiltInDictionary, AgreesWithASearchByHandFromSeveralThreads)
 {
     const auto words = madeUpWords(1500);

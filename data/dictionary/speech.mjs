@@ -1,0 +1,114 @@
+// How each English word is spoken: which of its transcriptions is right, and what an ending makes of one.
+
+import { execFileSync } from 'node:child_process'
+import { countSyllables, endingOf, inflect } from './notation.mjs'
+import { american, british, compare, fromVoice, isSpoken } from './phonetics.mjs'
+import { readTable } from './sources.mjs'
+
+const byWord = name => new Map(readTable(name).map(([word, ...fields]) => [word, fields]))
+const settled = byWord('spoken.tsv')
+const readings = byWord('readings.tsv')
+
+const isForm = ({ word, lemmas }) => lemmas.some(({ lemma }) => endingOf(word, lemma.word))
+
+/** The source's transcription that is nearest to how Americans say the word, or failing that to how it is spelt. */
+function ownPhonetics(entry) {
+  const word = entry.word.toLowerCase()
+  const written = word.match(/[aeiouy]+(?!$)|[aiouy]+$|(?<=l)e$/g)?.length ?? 0
+  const misfit = ({ text, doubt }) => (doubt < 1 ? doubt : 1 + Math.abs(countSyllables(text) - written))
+  const variants = entry.phonetic ? british(entry.phonetic, word).map(text => compare(word, text)) : []
+  return variants.length ? variants.reduce((a, b) => misfit(b) < misfit(a) ? b : a) : { text: '', doubt: Infinity }
+}
+
+const heard = new Map()
+
+/** Americans have the word, and disagree. */
+const isFar = ({ doubt }) => doubt >= 1 && doubt < Infinity
+
+/** The source is no help: it has no transcription, or one that is far off. */
+function isDoubtful(entry) {
+  const own = ownPhonetics(entry)
+  return !own.text || isFar(own)
+}
+
+/** No abbreviation or Roman number, which the voice would spell out. */
+const speakable = /^(?![ivx]+$|[^aeiouy]+$)[a-z][a-z'-]{2,}$/i
+
+/** Asks a British voice about the words of which the source is no help: one process for all. */
+export function listen(entries) {
+  const words = entries.filter(entry => speakable.test(entry.word) && !isForm(entry) && isDoubtful(entry)).map(({ word }) => word)
+  const text = execFileSync('espeak-ng', ['-q', '--ipa', '-v', 'en-gb-x-rp'], { input: words.join('\n'), encoding: 'utf8', maxBuffer: 1 << 26 })
+  const lines = text.split('\n')
+  if (lines.length !== words.length + 1) throw new Error('espeak-ng did not speak word for word')
+  words.forEach((word, i) => heard.set(word, compare(word.toLowerCase(), fromVoice(lines[i], word.toLowerCase()))))
+}
+
+/** A regular form is spoken as its base word and its ending ask. Of several such words Americans tell which is meant. */
+function phoneticsOfForm({ word, lemmas }) {
+  const forms = []
+  for (const { lemma } of lemmas) {
+    const ending = endingOf(word, lemma.word)
+    let { ukphone, usphone, isDoubtful } = ending ? phoneticsOf(lemma) : {}
+    if (!ukphone) continue
+    const [ofOthers, ofVerb, usOthers, usVerb] = readings.get(lemma.word) ?? []
+    const isOneReading = ofVerb && ending !== 's'
+    if (isOneReading) {
+      ukphone = /ed|ing/.test(ending) ? ofVerb : ofOthers
+      usphone = (/ed|ing/.test(ending) ? usVerb : usOthers) ?? american(lemma.word, ukphone)
+    }
+    const text = inflect(ukphone, ending, lemma.word)
+    forms.push({
+      ukphone: text,
+      usphone: usphone ? inflect(usphone, ending, lemma.word, true) : american(word.toLowerCase(), text),
+      isSure: isOneReading || isDoubtful || !isFar(compare(word.toLowerCase(), text)),
+      isDoubtful,
+    })
+  }
+  return forms.find(form => form.isSure) ?? forms[0]
+}
+
+const letters = Object.fromEntries(('a eɪ b biː c siː d diː e iː f ef g dʒiː h eɪtʃ i aɪ j dʒeɪ k keɪ l el m em n en o əʊ p piː q kjuː r ɑː s es t tiː ' +
+  'u juː v viː w ˈdʌbljuː x eks y waɪ z zed').match(/\S+ \S+/g).map(pair => pair.split(' ')))
+
+/** "ˌdiː en ˈeɪ" for DNA, if that is how it is said. */
+function phoneticsOfLetters({ word, phonetic }) {
+  if (!/^[A-Z]{2,4}$/.test(word)) return undefined
+  const names = [...word.toLowerCase()].map(letter => letters[letter].replace('ˈ', ''))
+  const ukphone = `ˌ${names.slice(0, -1).join(' ')} ˈ${names.at(-1)}`
+  const { doubt } = compare(word.toLowerCase(), ukphone)
+  const isSpelt = doubt < 1 || (doubt === Infinity && !phonetic && word.length < 4)
+  return isSpelt ? { ukphone, usphone: ukphone.replace(/əʊ/g, 'oʊ').replace(/ɑː/g, 'ɑːr').replace(/zed/g, 'ziː') } : undefined
+}
+
+/** The source gives some forms their base word's transcription: the ending is added that they are written with. */
+function withEnding(text, word) {
+  const [, ending] = word.match(/(ing|ed|s)$/) ?? []
+  const isSaid = { ing: /ŋ$/, ed: /[td]$/, s: /[szaeiou]$/ }[ending]?.test(text) ?? true
+  return isSaid ? text : inflect(text, ending, word.slice(0, -ending.length))
+}
+
+/** `isDoubtful` tells that the British and Americans say different words, so that the forms will differ, too. */
+function decide(entry, pos) {
+  const word = entry.word.toLowerCase()
+  const [ukphone, usphone, onlyFor] = settled.get(entry.word) ?? []
+  if (ukphone && (!onlyFor || onlyFor === pos))
+    return { ukphone, usphone: usphone || american(word, ukphone), isDoubtful: isFar(compare(word, ukphone)) }
+  if (entry.usphone !== undefined) return { ukphone: entry.phonetic, usphone: entry.usphone }
+  const form = phoneticsOfForm(entry)
+  if (form?.isSure) return form
+  const own = ownPhonetics(entry)
+  const other = own.doubt >= 1 && (phoneticsOfLetters(entry) ?? form)
+  if (other) return other
+  const voice = own.doubt >= 1 ? heard.get(entry.word) : undefined
+  const { text, doubt } = voice && (voice.doubt < 1 || !own.text) ? voice : own
+  const said = text && entry.lemmas.length ? withEnding(text, word) : text
+  return { ukphone: said, usphone: american(word, said), isDoubtful: isFar({ doubt }) }
+}
+
+const answers = new WeakMap()
+
+/** How the word is spoken that an entry opens with; `pos` is the part of speech that its meanings begin with. */
+export function phoneticsOf(entry, pos = entry.parts[0]?.pos) {
+  if (!answers.has(entry)) answers.set(entry, decide(entry, pos))
+  return answers.get(entry)
+}
