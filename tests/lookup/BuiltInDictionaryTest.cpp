@@ -95,6 +95,46 @@ TEST(BuiltInDictionary, FindsAWordHoweverItIsTyped)
     EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfWord("wande"));
 }
 
+TEST(BuiltInDictionary, FindsAWordHoweverItIsPasted)
+{
+    const std::pair<QString, QString> cases[] = {{"ﬁnd", "find"},
+                                                 {"soft\u00adware", "software"},
+                                                 {"\ufefftake\u00a0off\u200b", "take off"},
+                                                 {"cafe\u0301", "cafe"},
+                                                 {"well\u2011known", "well-known"}};
+    for (const auto& [pasted, word] : cases) {
+        EXPECT_EQ(wordFor(pasted).word, word);
+        EXPECT_EQ(suggest(pasted).value(0), word);
+    }
+}
+
+TEST(BuiltInDictionary, FindsAPhraseWhoeverItIsAbout)
+{
+    const std::tuple<QString, QString, QString> cases[] = {
+        {"lose your temper", "lose one's temper", "lose one's temper"},
+        {"take your t", "", "take one's temperature"},
+        {"make yourself at home", "make oneself at home", "make oneself at home"},
+        {"Enjoyed themselves!", "enjoy oneself", ""},
+        {"made up my mind", "make up one's mind", ""},
+        {"broke my heart", "break sb's heart", ""},
+        {"be my guest", "be my guest", "be my guest"}};
+    for (const auto& [text, word, suggestion] : cases) {
+        EXPECT_EQ(KLDictQuerier::sharedInstance().definitionOfText(text).value_or(KLDictWord()).word, word);
+        EXPECT_EQ(suggest(text).value(0), suggestion);
+    }
+    EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfText("take to her")) << "she owns nothing here";
+}
+
+TEST(BuiltInDictionary, TraditionalWordsMayBeWrittenAsInTaiwan)
+{
+    const std::pair<QString, QString> cases[] = {{"著急", "着急"}, {"隨著", "随着"}, {"著名", "著名"}, {"著", "著"}};
+    for (const auto& [typed, word] : cases) {
+        EXPECT_EQ(wordFor(typed).word, word);
+        EXPECT_EQ(suggest(typed).value(0), word);
+    }
+    EXPECT_THAT(suggest("看著"), Contains("看着办"));
+}
+
 TEST(BuiltInDictionary, FindsAWordAsItStandsInASentence)
 {
     const std::pair<QString, QString> cases[] = {{"Hello,", "hello"},
