@@ -231,6 +231,27 @@ TEST(BuiltInDictionary, ChineseEntriesPutTheUsualReadingFirst)
     EXPECT_EQ(entriesFor("学习").first()["traditional"], "學習");
 }
 
+TEST(BuiltInDictionary, ChineseEntriesOpenWithWhatTheWordMeansToday)
+{
+    struct {
+        QString word, phone, meaning, whatTheSourceBeginsWith;
+    } const cases[] = {{"告诉", "gào su", "to tell", "to press charges, in another reading"},
+                       {"女人", "nǚ rén", "woman", "wife, in the neutral tone"},
+                       {"脏", "zāng", "dirty", "viscera, as in most words"},
+                       {"产品", "chǎn pǐn", "product", "goods"},
+                       {"质量", "zhì liàng", "quality", "mass"},
+                       {"深圳", "Shēn zhèn", "Shenzhen, sub-provincial city in Guangdong", "a reference"},
+                       {"吴", "Wú", "surname Wu", "an old state"},
+                       {"画蛇添足", "huà shé tiān zú", "to ruin the effect", "the literal sense"},
+                       {"法律", "fǎ lǜ", "law", "measure words behind it"},
+                       {"上", "shàng", "up", "a label"}};
+    for (const auto& [word, phone, meaning, otherwise] : cases) {
+        EXPECT_EQ(wordFor(word).phone, phone);
+        EXPECT_EQ(wordFor(word).trs.left(meaning.size()), meaning) << qPrintable(otherwise);
+    }
+    EXPECT_EQ(wordFor("法律").trs, "law");
+}
+
 TEST(BuiltInDictionary, PhoneticsAreOneAlphabetThroughout)
 {
     const WordIndex index(BuiltInDictionary::shared().folder());
