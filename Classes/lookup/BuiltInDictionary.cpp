@@ -59,13 +59,19 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
         const QString key = lookupKey(text);
         std::array<WordIndex::Id, 2 * kSuggestionCount> ids;
         std::size_t count = index_->suggest(key, std::span(ids).first(kSuggestionCount));
-        // Some characters are both Traditional and Simplified (乾隆, 乾净), so what was typed is tried as it is too.
-        if (const QString simplified = toSimplified(key); simplified != key) {
-            const std::size_t typed = count;
-            count += index_->suggest(simplified, std::span(ids).subspan(typed, kSuggestionCount));
-            if (!index_->find(key) && index_->find(simplified))
+        const auto add = [&](const QString& otherSpelling) {
+            const std::size_t typed = std::min(count, kSuggestionCount);
+            count = typed + index_->suggest(otherSpelling, std::span(ids).subspan(typed, kSuggestionCount));
+            if (count > typed && !index_->find(key) && index_->find(otherSpelling))
                 std::rotate(ids.begin(), ids.begin() + typed, ids.begin() + typed + 1);
-        }
+        };
+        // Some characters are both Traditional and Simplified (乾隆, 乾净), so what was typed is tried as it is too.
+        if (const QString simplified = toSimplified(key); simplified != key)
+            add(simplified);
+        if (count == 0)
+            add(toSimplifiedFromTaiwan(key));
+        if (const QString phrase = Speller::withAnyOwner(key); phrase != key)
+            add(phrase);
         const auto shown = std::span(ids).first(std::min(count, kSuggestionCount));
         // "US" comes before "us" for whoever has typed the capitals.
         if (const auto exact = text.isLower() ? std::nullopt : index_->findWord(text); exact && *exact != shown[0]) {
@@ -79,21 +85,24 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
 
 std::optional<KLDictWord> BuiltInDictionary::find(const QString& text) const
 {
-    return ask(text, [&] {
-        auto id = index_->findWord(text);
-        if (!id)
-            id = index_->findWord(toSimplified(text));
-        return id ? std::optional(wordAt(*id)) : std::nullopt;
-    });
+    return findInAnySpelling(text, [&](const QString& spelling) { return index_->findWord(spelling); });
 }
 
 std::optional<KLDictWord> BuiltInDictionary::findInRunningText(const QString& text) const
 {
+    return findInAnySpelling(text,
+                             [&](const QString& spelling) { return Speller(*index_).findInRunningText(spelling); });
+}
+
+template <class Find>
+std::optional<KLDictWord> BuiltInDictionary::findInAnySpelling(const QString& text, Find find) const
+{
     return ask(text, [&] {
-        const Speller speller(*index_);
-        auto id = speller.findInRunningText(text);
-        if (!id)
-            id = speller.findInRunningText(toSimplified(text));
+        std::optional<WordIndex::Id> id = find(text);
+        for (const auto simplify : {toSimplified, toSimplifiedFromTaiwan}) {
+            if (!id)
+                id = find(simplify(text));
+        }
         return id ? std::optional(wordAt(*id)) : std::nullopt;
     });
 }

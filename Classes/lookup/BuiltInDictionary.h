@@ -37,6 +37,9 @@ private:
     /// What `read` answers; nothing for a text that is too long to be a word, or when the index is damaged.
     template <class Read>
     auto ask(const QString& text, Read read) const -> decltype(read());
+    /// What `find` finds for the text as it is, or else with its Traditional characters made Simplified.
+    template <class Find>
+    std::optional<KLDictWord> findInAnySpelling(const QString& text, Find find) const;
     std::vector<KLDictWord> wordsAt(std::span<const std::uint32_t> ids) const;
     KLDictWord wordAt(std::uint32_t id) const;
     QString entryAt(std::uint32_t id) const;

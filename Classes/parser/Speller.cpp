@@ -47,21 +47,50 @@ std::optional<WordIndex::Id> Speller::findInRunningText(const QString& text) con
         if (const auto id = index_.findWord(word))
             return id;
     }
-    return findByBaseForm(lookupKey(bare));
+    return findPhrase(lookupKey(bare));
 }
 
-std::optional<WordIndex::Id> Speller::findByBaseForm(const QString& phrase) const
+std::optional<WordIndex::Id> Speller::findPhrase(const QString& phrase) const
 {
     const qsizetype blank = phrase.indexOf(u' ');
     const auto first = blank > 0 ? index_.find(phrase.first(blank)) : std::nullopt;
     if (!first)
         return {};
     const QJsonDocument entry = QJsonDocument::fromJson(index_.entry(*first));
-    for (const QJsonValue& lemma : entry["word"][0]["lemmas"].toArray()) {
-        if (const auto id = index_.findWord(lemma["word"].toString() + phrase.sliced(blank)))
+    const QJsonArray lemmas = entry["word"][0]["lemmas"].toArray();
+
+    QStringList phrases{phrase};
+    for (const QString& owner : QStringList{"one's", "sb's", "someone's"}) {
+        // In "take to her" she owns nothing.
+        if (const QString filed = withAnyOwner(phrase, owner); !filed.endsWith(owner))
+            phrases.append(filed);
+    }
+    phrases.removeDuplicates();
+    for (const QString& filed : phrases) {
+        auto id = index_.find(filed);
+        for (const QJsonValue& lemma : lemmas)
+            id = id ? id : index_.findWord(lemma["word"].toString() + filed.sliced(filed.indexOf(u' ')));
+        if (id)
             return id;
     }
     return {};
+}
+
+QString Speller::withAnyOwner(const QString& key, const QString& owner)
+{
+    if (!key.contains(u' '))
+        return key;
+    static const QStringList owners{"my", "your", "his", "her", "its", "our", "their"};
+    static const QStringList selves{"myself", "yourself",  "himself",    "herself",
+                                    "itself", "ourselves", "yourselves", "themselves"};
+    QStringList words = key.split(u' ');
+    for (QString& word : words) {
+        if (owners.contains(word))
+            word = owner;
+        else if (selves.contains(word))
+            word = "oneself";
+    }
+    return words.join(u' ');
 }
 
 std::vector<WordIndex::Id> Speller::corrections(const QString& text) const

@@ -7,7 +7,8 @@ class Speller {
 public:
     explicit Speller(const WordIndex& index) : index_(index) {}
 
-    /// `text` as it is, without the punctuation around it, without "'s", or with its first word in its base form.
+    /// `text` as it is, without the punctuation around it, without "'s", or as the phrase that it is a form of:
+    /// "made up my mind" is "make up one's mind".
     std::optional<WordIndex::Id> findInRunningText(const QString& text) const;
 
     /// What a misspelt word or phrase may stand for, likeliest first. The dictionary holds common mistakes too
@@ -15,11 +16,13 @@ public:
     std::vector<WordIndex::Id> corrections(const QString& text) const;
 
     static QString withoutOuterPunctuation(const QString& text);
+    /// A phrase's key with whoever is its owner or object: "lose your temper" is filed as "lose one's temper".
+    static QString withAnyOwner(const QString& key, const QString& owner = "one's");
 
 private:
     using Candidates = std::vector<OfflineTypoData::Candidate>;
 
-    std::optional<WordIndex::Id> findByBaseForm(const QString& phrase) const;
+    std::optional<WordIndex::Id> findPhrase(const QString& phrase) const;
     std::uint32_t rankOf(const QString& key) const;
     Candidates wordsRunTogether(const QString& key) const;
     Candidates correctPhrase(const QStringList& words) const;

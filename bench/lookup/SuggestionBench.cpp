@@ -3,6 +3,7 @@
 #include "lookup/BuiltInDictionary.h"
 #include "lookup/Simplified.h"
 #include "parser/LookupKey.h"
+#include "parser/Speller.h"
 #include "parser/WordIndex.h"
 
 #include <SQLiteCpp/SQLiteCpp.h>
@@ -40,8 +41,10 @@ QStringList typedPrefixes(const WordIndex& index, const std::vector<WordIndex::I
         for (qsizetype length = 1; length <= word.size(); ++length)
             prefixes.append(word.left(length).trimmed());
     }
-    // The table knows nothing of Traditional characters.
-    prefixes.removeIf([](const QString& prefix) { return toSimplified(prefix) != prefix; });
+    // The table knows nothing of Traditional characters, or of phrases with "one's".
+    prefixes.removeIf([](const QString& prefix) {
+        return toSimplified(prefix) != prefix || Speller::withAnyOwner(prefix) != prefix;
+    });
     std::ranges::shuffle(prefixes, random);
     return prefixes;
 }

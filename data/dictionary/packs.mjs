@@ -2,14 +2,16 @@
 
 import { execFileSync } from 'node:child_process'
 import fs from 'node:fs'
-import { chineseModels, loadChinese } from './chinese.mjs'
+import { chineseModels, loadChinese, readChinese } from './chinese.mjs'
 import { briefly, englishModel, loadEnglish, readAsset, standing } from './english.mjs'
-import { isGeneral } from './meanings.mjs'
+import { readBackwards } from './openings.mjs'
 import { compact, pack } from './packer.mjs'
 
 const [packer, counts, folder] = process.argv.slice(2)
-const chinese = loadChinese(counts)
-const english = loadEnglish(chinese)
+const chineseRows = readChinese(counts)
+const english = loadEnglish(chineseRows)
+const backwards = readBackwards(english)
+const chinese = loadChinese(chineseRows, backwards)
 const ranked = [...english.values()].filter(entry => entry.rank < 200000).sort((a, b) => a.rank - b.rank)
 const common = ranked.filter(entry => standing(entry) < 1e6)
 
@@ -84,20 +86,7 @@ function* wordForms() {
 }
 
 /** For each Chinese word, the common English ones that it is a gloss of. */
-function glossesReversed() {
-  const uses = new Map()
-  for (const entry of common.filter(entry => standing(entry) < 20000 && !entry.lemmas.length)) {
-    for (const part of entry.parts.filter(isGeneral)) {
-      part.gloss.forEach((gloss, place) => {
-        if (chinese.has(gloss)) file(uses, gloss, { entry, part, weight: entry.rank * (1 + place) ** 2 })
-      })
-    }
-  }
-  for (const list of uses.values()) list.sort((a, b) => a.weight - b.weight).splice(8)
-  return uses
-}
-
-const uses = glossesReversed()
+const uses = new Map([...backwards].filter(([gloss]) => chinese.has(gloss)).map(([gloss, list]) => [gloss, list.slice(0, 8)]))
 const neighbours = (word, { part }) => part.gloss.filter(other => other !== word && chinese.has(other))
 const chineseEntry = (word, trs) => ({ word: [{ 'return-phrase': word, phone: chineseModels(chinese.get(word))[0].phone, trs }] })
 

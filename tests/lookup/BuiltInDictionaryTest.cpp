@@ -95,6 +95,46 @@ TEST(BuiltInDictionary, FindsAWordHoweverItIsTyped)
     EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfWord("wande"));
 }
 
+TEST(BuiltInDictionary, FindsAWordHoweverItIsPasted)
+{
+    const std::pair<QString, QString> cases[] = {{"ﬁnd", "find"},
+                                                 {"soft\u00adware", "software"},
+                                                 {"\ufefftake\u00a0off\u200b", "take off"},
+                                                 {"cafe\u0301", "cafe"},
+                                                 {"well\u2011known", "well-known"}};
+    for (const auto& [pasted, word] : cases) {
+        EXPECT_EQ(wordFor(pasted).word, word);
+        EXPECT_EQ(suggest(pasted).value(0), word);
+    }
+}
+
+TEST(BuiltInDictionary, FindsAPhraseWhoeverItIsAbout)
+{
+    const std::tuple<QString, QString, QString> cases[] = {
+        {"lose your temper", "lose one's temper", "lose one's temper"},
+        {"take your t", "", "take one's temperature"},
+        {"make yourself at home", "make oneself at home", "make oneself at home"},
+        {"Enjoyed themselves!", "enjoy oneself", ""},
+        {"made up my mind", "make up one's mind", ""},
+        {"broke my heart", "break sb's heart", ""},
+        {"be my guest", "be my guest", "be my guest"}};
+    for (const auto& [text, word, suggestion] : cases) {
+        EXPECT_EQ(KLDictQuerier::sharedInstance().definitionOfText(text).value_or(KLDictWord()).word, word);
+        EXPECT_EQ(suggest(text).value(0), suggestion);
+    }
+    EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfText("take to her")) << "she owns nothing here";
+}
+
+TEST(BuiltInDictionary, TraditionalWordsMayBeWrittenAsInTaiwan)
+{
+    const std::pair<QString, QString> cases[] = {{"著急", "着急"}, {"隨著", "随着"}, {"著名", "著名"}, {"著", "著"}};
+    for (const auto& [typed, word] : cases) {
+        EXPECT_EQ(wordFor(typed).word, word);
+        EXPECT_EQ(suggest(typed).value(0), word);
+    }
+    EXPECT_THAT(suggest("看著"), Contains("看着办"));
+}
+
 TEST(BuiltInDictionary, FindsAWordAsItStandsInASentence)
 {
     const std::pair<QString, QString> cases[] = {{"Hello,", "hello"},
@@ -225,6 +265,27 @@ TEST(BuiltInDictionary, ChineseEntriesPutTheUsualReadingFirst)
     EXPECT_EQ(wordFor("绿").phone, "lǜ");
     EXPECT_EQ(wordFor("苹果").trs.left(6), "apple;");
     EXPECT_EQ(entriesFor("学习").first()["traditional"], "學習");
+}
+
+TEST(BuiltInDictionary, ChineseEntriesOpenWithWhatTheWordMeansToday)
+{
+    struct {
+        QString word, phone, meaning, whatTheSourceBeginsWith;
+    } const cases[] = {{"告诉", "gào su", "to tell", "to press charges, in another reading"},
+                       {"女人", "nǚ rén", "woman", "wife, in the neutral tone"},
+                       {"脏", "zāng", "dirty", "viscera, as in most words"},
+                       {"产品", "chǎn pǐn", "product", "goods"},
+                       {"质量", "zhì liàng", "quality", "mass"},
+                       {"深圳", "Shēn zhèn", "Shenzhen, sub-provincial city in Guangdong", "a reference"},
+                       {"吴", "Wú", "surname Wu", "an old state"},
+                       {"画蛇添足", "huà shé tiān zú", "to ruin the effect", "the literal sense"},
+                       {"法律", "fǎ lǜ", "law", "measure words behind it"},
+                       {"上", "shàng", "up", "a label"}};
+    for (const auto& [word, phone, meaning, otherwise] : cases) {
+        EXPECT_EQ(wordFor(word).phone, phone);
+        EXPECT_EQ(wordFor(word).trs.left(meaning.size()), meaning) << qPrintable(otherwise);
+    }
+    EXPECT_EQ(wordFor("法律").trs, "law");
 }
 
 TEST(BuiltInDictionary, PhoneticsAreOneAlphabetThroughout)
