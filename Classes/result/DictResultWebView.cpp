@@ -1,6 +1,8 @@
 #include "result/DictResultWebView.h"
 
 #include "core/Paths.h"
+#include "result/DictCategory.h"
+#include "result/EntryDrawing.h"
 #include "ui/controls/Spinner.h"
 #include "ui/screens/Window.h"
 #include "ui/web/WebView.h"
@@ -25,6 +27,7 @@ void DictResultWebView::render(const QString& id, const QJsonValue& model)
         return loadHTMLView();
     id_ = id;
     model_ = model;
+    drawEntry();
     if (page_)
         send();
     else
@@ -39,6 +42,7 @@ void DictResultWebView::clear()
     model_ = {};
     report_.reset();
     answered_ = true;
+    removeDrawing();
     hidePage();
 }
 
@@ -50,6 +54,18 @@ void DictResultWebView::hidePage()
         page_->setAlpha(0);
 }
 
+void DictResultWebView::drawEntry()
+{
+    if (!WebView::isWarm() && !drawing_ && form_ == Form::Section && DictCategory::isMainCell(id_))
+        drawing_ = add<EntryDrawing>(model_, width());
+}
+
+void DictResultWebView::removeDrawing()
+{
+    if (drawing_)
+        std::exchange(drawing_, nullptr)->dispose();
+}
+
 bool DictResultWebView::isAboutToAnswer() const
 {
     return !answered_ && page_ && page_->isLoaded();
@@ -57,7 +73,9 @@ bool DictResultWebView::isAboutToAnswer() const
 
 double DictResultWebView::contentHeight() const
 {
-    return report_ ? report_->height : kProvisionalHeight;
+    if (report_)
+        return report_->height;
+    return drawing_ ? drawing_->height() : kProvisionalHeight;
 }
 
 void DictResultWebView::loadHTMLView()
@@ -87,7 +105,7 @@ void DictResultWebView::loadHTMLView()
     page_->onLoadFailed = [this] { spinner_->stop(); };
     placePage();
     page_->loadFile(Paths::resources("www"), "index.html");
-    if (hasModel())
+    if (hasModel() && !drawing_)
         spinner_->start();
 }
 
@@ -110,7 +128,7 @@ void DictResultWebView::scrollToTop()
 void DictResultWebView::send()
 {
     answered_ = false;
-    if (!isDrawn())
+    if (!isDrawn() && !drawing_)
         spinner_->start();
     if (!page_->isLoaded())
         return;
@@ -133,13 +151,15 @@ void DictResultWebView::receive(const QJsonValue& answer)
     // Without an answer the page may still hold the model before.
     if (!answer.isObject())
         return hidePage();
-    // A new page has no former word to hide, so its picture shows the moment it comes.
-    if (number_ == firstNumber_) {
+    // A new page has no former word to hide, so its picture shows the moment it comes. Over the same text in a drawing
+    // it would look bold for that moment.
+    if (number_ == firstNumber_ && !drawing_) {
         spinner_->stop();
         page_->setAlpha(1);
     }
     page_->whenDrawn(rendering_, [this] {
         drawn_ = true;
+        removeDrawing();
         spinner_->stop();
         page_->setAlpha(1);
         if (onDrawn)

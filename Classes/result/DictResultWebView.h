@@ -4,6 +4,7 @@
 
 #include <QJsonValue>
 
+class EntryDrawing;
 class Spinner;
 class WebView;
 
@@ -15,7 +16,8 @@ struct MoreButton {
 };
 
 /// A white card on which the packaged template draws one dictionary's model. The page on it is made when first needed,
-/// and shows only once its picture is that of the current model: the word before never flashes up.
+/// and shows only once its picture is that of the current model: the word before never flashes up. While the web engine
+/// starts, an `EntryDrawing` shows what the page will.
 class DictResultWebView : public View {
 public:
     enum class Form {
@@ -68,11 +70,15 @@ private:
     void send();
     void receive(const QJsonValue& answer);
     void hidePage();
+    /// Until the page can show it, if that is a matter of more than a moment.
+    void drawEntry();
+    void removeDrawing();
     void setContentHeight(double height);
     void placePage();
 
     const Form form_;
     Spinner* spinner_;
+    EntryDrawing* drawing_ = nullptr;
     WebView* page_ = nullptr;
     QString id_;
     QJsonValue model_;

@@ -1,5 +1,6 @@
 // From the start of the process to what a person sees: a bare window, the app's first frame without a word and with
-// one, and that word's finished page. On the display if there is one (xvfb-run will do), and else off the screen.
+// one, that word's meaning, and its finished page. On the display if there is one (xvfb-run will do), and else off the
+// screen.
 
 #include "ads/client/KLAd.h"
 #include "benchsupport/Figures.h"
@@ -10,6 +11,7 @@
 #include "core/PropertyList.h"
 #include "kit/browser/Links.h"
 #include "result/DictResultWebView.h"
+#include "result/EntryDrawing.h"
 #include "shell/KemlinDictAppDelegate.h"
 #include "testui/Person.h"
 #include "ui/web/WebView.h"
@@ -39,14 +41,16 @@ void reportFirstFrame(QQuickWindow& window)
     QObject::connect(&window, &QQuickWindow::frameSwapped, &window, report, Qt::SingleShotConnection);
 }
 
-void reportHeadWordAndPage(Window& window)
+void reportWord(Window& window)
 {
     const auto showsWord = [] { return person::sees(kWord); };
     const auto showsPage = [] {
         const auto* page = person::find<DictResultWebView>();
         return page && page->isDrawn();
     };
+    const auto showsMeaning = [=] { return person::find<EntryDrawing>() || showsPage(); };
     atFirstFrameWhen(window, showsWord, report);
+    atFirstFrameWhen(window, showsMeaning, report);
     atFirstFrameWhen(window, showsPage, report);
 }
 
@@ -67,7 +71,7 @@ int runChild(int argc, char** argv, std::string_view kind)
     app.didFinishLaunching();
     if (kind == "--word") {
         app.open(kWord);
-        reportHeadWordAndPage(app.window());
+        reportWord(app.window());
     } else {
         reportFirstFrame(app.window());
     }
@@ -113,6 +117,7 @@ void warmStart(benchmark::State& state)
         state.SetIterationTime(samples["window_ms"].back() / 1000);
         Start withWord("--word");
         samples["head_word_ms"].push_back(withWord.millisecondsToNextSight());
+        samples["meaning_ms"].push_back(withWord.millisecondsToNextSight());
         samples["page_ms"].push_back(withWord.millisecondsToNextSight());
         samples["all_processes_MB"].push_back(withWord.megabytes(MappedFiles::Counted));
         samples["without_files_MB"].push_back(withWord.megabytes(MappedFiles::LeftOut));

@@ -11,6 +11,7 @@
 #include "pronounce/WebMp3Player.h"
 #include "result/DictResultListView.h"
 #include "result/DictResultWebView.h"
+#include "result/EntryDrawing.h"
 #include "result/KLWikiViewController.h"
 #include "settings/DictSettings.h"
 #include "standin/dictionary/Lexicon.h"
@@ -118,6 +119,31 @@ protected:
 };
 
 class OfflineResultScreen : public AppTest {};
+
+/// What the main dictionary's card shows above the place of notices. On a quarter of the pixels, smooth edges matter
+/// less.
+QImage cardPicture()
+{
+    QRectF frame = waitFor(kMainPage)->frameInWindow();
+    frame.setHeight(std::min(frame.height(), 240.0));
+    const double scale = Metric::scale();
+    const QImage card = picture().copy(QRectF(frame.topLeft() * scale, frame.size() * scale).toAlignedRect());
+    return card.scaled(card.size() / 2, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+/// The share of the ink in `page` that is elsewhere in `drawing`: 0 for the same picture, 2 when nothing meets.
+double misplacedInk(const QImage& drawing, const QImage& page)
+{
+    double ink = 0;
+    double misplaced = 0;
+    for (int y = 0; y < page.height(); ++y) {
+        for (int x = 0; x < page.width(); ++x) {
+            ink += 255 - qGray(page.pixel(x, y));
+            misplaced += std::abs(qGray(page.pixel(x, y)) - qGray(drawing.pixel(x, y)));
+        }
+    }
+    return misplaced / ink;
+}
 
 } // namespace
 
@@ -609,6 +635,47 @@ TEST_F(OfflineResultScreen, WorksWithoutAServer)
     type("cat\n");
     EXPECT_FALSE(sees("未找到相应释义"));
     pages::waitForText(kMainPage, "猫");
+}
+
+TEST_F(OfflineResultScreen, TheMeaningIsThereWhileTheWebEngineStartsAndStaysInItsPlace)
+{
+    app = std::make_unique<KemlinDictAppDelegate>();
+    app->didFinishLaunching();
+    app->open("record");
+    ASSERT_TRUE(waitUntil([] { return find<EntryDrawing>() != nullptr; }));
+    const auto* card = find<DictResultWebView>();
+    const QRectF frame = card->frameInWindow();
+    const QImage drawing = cardPicture();
+    EXPECT_FALSE(card->isDrawn());
+
+    pages::waitForText(kMainPage, "记录");
+    EXPECT_EQ(find<EntryDrawing>(), nullptr);
+    waitForRest();
+    EXPECT_EQ(card->frameInWindow(), frame);
+    EXPECT_LT(misplacedInk(drawing, cardPicture()), 0.2);
+
+    // From now on a page is there at once.
+    search("cat");
+    EXPECT_EQ(find<EntryDrawing>(), nullptr);
+}
+
+TEST_F(OfflineResultScreen, EntriesOfAllKindsAreDrawnAsTheirPagesShowThem)
+{
+    launch();
+    for (const QString word : {"run", "went", "us", "national", "Mr", "lose face", "学习", "行", "打"}) {
+        SCOPED_TRACE(word.toStdString());
+        search(word);
+        DictResultWebView* card = pages::waitFor(kMainPage);
+        waitForRest();
+        const QImage page = cardPicture();
+        const KLDictWord entry = KLDictQuerier::sharedInstance().definitionOfText(word).value();
+        auto* drawing = card->add<EntryDrawing>(entry.toJson()[entry.dictionaryId()], card->width());
+        drawing->setBackgroundColor(Color::card);
+        EXPECT_EQ(drawing->height(), card->height());
+        EXPECT_LT(misplacedInk(cardPicture(), page), 0.2);
+        takePicture("drawn " + word);
+        delete drawing;
+    }
 }
 
 TEST_F(OfflineResultScreen, AMisspeltWordLeadsToTheRightOne)

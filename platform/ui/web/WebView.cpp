@@ -23,6 +23,8 @@ constexpr int kMostCrashes = 3;
 constexpr auto kCrashMemory = 30s;
 constexpr double kKeyStep = 44;
 
+bool hasLoaded = false;
+
 /// Whether a page that has the focus may keep a key that the screen around it would understand too.
 bool pageKeeps(const QKeyEvent& key, bool scrolls)
 {
@@ -56,6 +58,11 @@ void WebView::warmUp()
     WebEngine::adopt(view);
     view->onLoadFinished = view->onLoadFailed = [view] { view->dispose(); };
     view->loadHtml({});
+}
+
+bool WebView::isWarm()
+{
+    return hasLoaded;
 }
 
 WebView::WebView(Scripts scripts) : scripts_(scripts), page_(new WebPage(*this, scripts == Scripts::On))
@@ -183,6 +190,7 @@ void WebView::endLoad(bool loaded)
         return;
     state_ = loaded ? State::Loaded : State::Stopped;
     if (loaded) {
+        hasLoaded = true;
         leavingSite_ = false;
         for (const auto& step : std::exchange(waitingForLoad_, {}))
             step();

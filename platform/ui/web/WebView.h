@@ -38,6 +38,8 @@ public:
     static void prepare(const QStringList& linkSchemes);
     /// Starts the engine, which costs the main thread 0.1 s, so that the first real page need not.
     static void warmUp();
+    /// False until a first page has been loaded: before that, every page waits for the engine's start.
+    static bool isWarm();
 
     explicit WebView(Scripts scripts = Scripts::On);
     ~WebView() override;
