@@ -1,6 +1,6 @@
 #include "kit/browser/Links.h"
+#include "notices/DesktopNotifier.h"
 #include "testsupport/TestMain.h"
-#include "ui/desktop/DesktopNotifier.h"
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
 #include "ui/web/WebView.h"
