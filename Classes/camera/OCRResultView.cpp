@@ -2,6 +2,7 @@
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/NotificationCenter.h"
+#include "kit/widgets/MeaningLines.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/ImageView.h"
 #include "ui/controls/Label.h"
@@ -72,9 +73,10 @@ void OCRResultView::setWord(const KLDictWord& word)
     labelWord_->setText(word.word);
     labelPhonetic_->setText('[' + word.ukphone + ']');
     labelPhonetic_->setHidden(word.ukphone.isEmpty());
-    labelExplain_->setText(word.definitionLines().join('\n'));
     labelExplain_->setFrame(Metric::margin, word.ukphone.isEmpty() ? 56 : 76, kTextWidth - Metric::margin,
                             kMeaningLines * kMeanings.lineHeight);
+    labelExplain_->setText(
+        brokenBetweenMeanings(word.definitionLines().join('\n'), kMeanings, labelExplain_->width(), kMeaningLines));
     updateButtons();
     setHidden(false);
 }

@@ -25,6 +25,8 @@ bool prepare(Database& database)
 {
     if (!database.executeScript(kSchema))
         return false;
+    // Without it, for which a full disk may have no room, the list of words is slower, and no worse.
+    database.execute("CREATE INDEX IF NOT EXISTS HISTORY_BY_TIME ON HISTORY (TIME)");
     return database.value("PRAGMA user_version").toInt() > 0 ||
            database.transaction([&] { return database.executeScript(kRestoreApostrophes); });
 }
@@ -74,11 +76,12 @@ KLDictHistory& KLDictHistory::sharedInstance()
     return history;
 }
 
-std::vector<DictQueryHistoryItem> KLDictHistory::getDictHistory() const
+std::vector<DictQueryHistoryItem> KLDictHistory::getDictHistory(int skipped, int most) const
 {
     std::vector<DictQueryHistoryItem> items;
     for (const auto& row : database_.query("SELECT WORD, RESULT FROM HISTORY WHERE WORD <> '' AND RESULT NOT NULL "
-                                           "ORDER BY TIME DESC, rowid DESC"))
+                                           "ORDER BY TIME DESC, rowid DESC LIMIT ? OFFSET ?",
+                                           {most, skipped}))
         items.push_back({row.text(0), withoutPhonetics(row.text(1))});
     return items;
 }

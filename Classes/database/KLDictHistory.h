@@ -31,8 +31,10 @@ public:
     explicit KLDictHistory(const QString& path);
     static KLDictHistory& sharedInstance();
 
-    /// Newest first.
-    std::vector<DictQueryHistoryItem> getDictHistory() const;
+    static constexpr int kAll = -1;
+
+    /// Newest first: at most `most` of those that follow the first `skipped`.
+    std::vector<DictQueryHistoryItem> getDictHistory(int skipped = 0, int most = kAll) const;
     /// A word that is there already only moves to the top.
     bool addWord(const QString& word, const QString& definition, const QString& json);
     /// For encyclopedia answers; does nothing when either is blank.

@@ -107,13 +107,10 @@ void IndexContainerViewController::invokeCancel()
 // At a desk, one simply starts to type.
 bool IndexContainerViewController::keyPressed(const QKeyEvent& key)
 {
-    const bool entersText = TextInput::entersText(key);
-    if (!entersText && !key.matches(QKeySequence::Find))
+    if (!TextInput::entersText(key) && !key.matches(QKeySequence::Find))
         return false;
     queryWordTapped();
-    if (entersText)
-        inputView_->textView()->takeKey(key);
-    return true;
+    return inputView_->textView()->takeSearchKey(key);
 }
 
 void IndexContainerViewController::textDidChange(const QString& text)

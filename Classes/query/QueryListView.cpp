@@ -2,6 +2,7 @@
 
 #include "core/NotificationCenter.h"
 #include "core/WorkQueues.h"
+#include "database/KLDictHistory.h"
 #include "lookup/KLDictQuerier.h"
 #include "query/KLDictNoResultCell.h"
 #include "query/KLSuggestCell.h"
@@ -17,6 +18,8 @@
 #include <QKeyEvent>
 
 namespace {
+
+constexpr int kFirstWords = 50;
 
 /// When no word begins with the text: what it may stand for.
 KLDictQuerier::Words wordsFor(const QString& text)
@@ -54,13 +57,7 @@ void QueryListView::showFor(const QString& text)
     if (!input_.isEmpty())
         return showSuggestions();
 
-    setRows({});
-    workQueue().run(
-        loading_, [] { return KLDictHistory::sharedInstance().getDictHistory(); },
-        [this](std::vector<DictQueryHistoryItem> history) {
-            queryHistory_ = std::move(history);
-            showHistory();
-        });
+    showHistory();
 }
 
 void QueryListView::showSuggestions()
@@ -81,17 +78,35 @@ void QueryListView::showSuggestions()
 
 void QueryListView::showHistory()
 {
-    const QString& prefix = kWikiTermPrefix;
+    setRows({});
+    const auto read = [](int skipped, int most) { return [=] { return readHistory(skipped, most); }; };
+    const auto add = [this](std::vector<Row> rows) {
+        const int first = int(rows_.size());
+        rows_.insert(rows_.end(), std::move_iterator(rows.begin()), std::move_iterator(rows.end()));
+        insertRows({0, first}, int(rows.size()), false);
+        sayIfEmpty();
+    };
+    // After years there are tens of thousands: the first screens do not wait for the rest, which joins them below.
+    workQueue().run(loading_, read(0, kFirstWords), add);
+    workQueue().run(loading_, read(kFirstWords, KLDictHistory::kAll), add);
+}
+
+std::vector<QueryListView::Row> QueryListView::readHistory(int skipped, int most)
+{
     std::vector<Row> rows;
-    for (const DictQueryHistoryItem& item : queryHistory_) {
-        if (item.displayWord.startsWith(prefix))
-            rows.push_back({Row::Kind::Wiki, item.displayWord.mid(prefix.size())});
+    for (const DictQueryHistoryItem& item : KLDictHistory::sharedInstance().getDictHistory(skipped, most)) {
+        if (item.displayWord.startsWith(kWikiTermPrefix))
+            rows.push_back({Row::Kind::Wiki, item.displayWord.mid(kWikiTermPrefix.size())});
         else
             rows.push_back({Row::Kind::Word, item.displayWord, item.definition});
     }
-    if (rows.empty() && fillsEmptyList)
-        rows.push_back({Row::Kind::NoHistory});
-    setRows(std::move(rows));
+    return rows;
+}
+
+void QueryListView::sayIfEmpty()
+{
+    if (rows_.empty() && fillsEmptyList)
+        setRows({{Row::Kind::NoHistory}});
 }
 
 void QueryListView::setRows(std::vector<Row> rows)
@@ -160,20 +175,19 @@ bool QueryListView::canDeleteRow(TableView& table, IndexPath path)
 
 void QueryListView::commitDelete(TableView&, IndexPath path)
 {
+    const Row& row = rows_[path.row];
+    const DictQueryHistoryItem item{row.kind == Row::Kind::Wiki ? kWikiTermPrefix + row.text : row.text, {}};
     workQueue().run(
-        this, [item = queryHistory_[path.row]] { return item.deleteFromDB(); },
+        this, [item] { return item.deleteFromDB(); },
         [this](bool deleted) {
             if (deleted)
                 return;
             Toast::show("删除失败");
             showFor(input_);
         });
-    queryHistory_.erase(queryHistory_.begin() + path.row);
     rows_.erase(rows_.begin() + path.row);
-    if (rows_.empty())
-        showHistory();
-    else
-        deleteRow(path);
+    deleteRow(path);
+    sayIfEmpty();
 }
 
 void QueryListView::scrollViewWillBeginDragging(ScrollView&)

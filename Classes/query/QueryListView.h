@@ -1,6 +1,5 @@
 #pragma once
 
-#include "database/KLDictHistory.h"
 #include "ui/lists/TableView.h"
 
 class TextField;
@@ -37,6 +36,8 @@ private:
 
     void showSuggestions();
     void showHistory();
+    static std::vector<Row> readHistory(int skipped, int most);
+    void sayIfEmpty();
     void setRows(std::vector<Row> rows);
     bool steer(const QKeyEvent& key);
 
@@ -52,6 +53,5 @@ private:
     TextField* field_;
     QString input_;
     std::vector<Row> rows_;
-    std::vector<DictQueryHistoryItem> queryHistory_;
     Lifetime loading_;
 };

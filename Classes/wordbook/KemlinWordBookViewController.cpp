@@ -4,6 +4,7 @@
 #include "core/NotificationCenter.h"
 #include "kit/widgets/RefreshTableHeaderView.h"
 #include "kit/widgets/StateView.h"
+#include "review/ReviewCheck.h"
 #include "settings/DictSettings.h"
 #include "stats/DictStatistics.h"
 #include "ui/controls/Button.h"
@@ -14,7 +15,6 @@
 #include "wordbook/KLWBSearchBar.h"
 #include "wordbook/KLWordbookCell.h"
 #include "wordbook/KemlinWordBookTagViewController.h"
-#include "wordbook/ReviewCheck.h"
 #include "wordbook/ReviewTipBar.h"
 #include "wordbook/WordBookMenu.h"
 

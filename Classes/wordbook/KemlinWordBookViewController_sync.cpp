@@ -58,8 +58,9 @@ void KemlinWordBookViewController::offerFirstSync()
 {
     const Setting<bool> offered{"notFirstUseWordBook"};
     const KLWordBook& wordBook = KLWordBook::sharedInstance();
-    if (offered() || !Servers::isConfigured() || wordBook.isSyncing() || wordBook.lastSyncTime() != 0)
+    const bool canSync = Servers::isConfigured() && DictSettings::sharedInstance().isLoggedIn();
+    if (offered() || !canSync || wordBook.isSyncing() || wordBook.lastSyncTime() != 0)
         return;
     offered.set(true);
-    Toast::show("请下拉同步您的单词本数据", Toast::kLasting);
+    Toast::showWhile(whileActive(), "请下拉同步您的单词本数据");
 }

@@ -1,5 +1,6 @@
 #include "wordbook/WordCardView.h"
 
+#include "kit/widgets/MeaningLines.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/lists/ScrollView.h"
@@ -10,6 +11,8 @@ namespace {
 constexpr double kInset = 20;
 constexpr double kRuleTop = 112;
 constexpr double kSpeaker = 24;
+/// A lesson can keep a word with thousands, which nobody would read here.
+constexpr int kMostLines = 100;
 constexpr Timing kReveal{std::chrono::milliseconds(500)};
 
 /// The voice speaks English only.
@@ -22,23 +25,6 @@ bool isPronounceable(const QString& word)
 QString inBrackets(const QString& phonetic)
 {
     return phonetic.isEmpty() || phonetic.startsWith(u'[') ? phonetic : u'[' + phonetic + u']';
-}
-
-/// A new line begins with a new meaning. Only one that is longer than a line is broken inside.
-QString brokenBetweenMeanings(const QString& definition, TextStyle style, double width)
-{
-    static const QRegularExpression ends("(?<=[，；])|(?<=[,;])(?= )");
-    QStringList lines;
-    for (const QString& paragraph : definition.split('\n')) {
-        QString line;
-        for (const QString& meaning : paragraph.split(ends)) {
-            if (!line.isEmpty() && measureText((line + meaning).trimmed(), style).width() > width)
-                lines.append(std::exchange(line, {}).trimmed());
-            line += meaning;
-        }
-        lines.append(line.trimmed());
-    }
-    return lines.join('\n');
 }
 
 } // namespace
@@ -56,7 +42,7 @@ WordCardView::WordCardView(std::function<void()> onOpenWord, std::function<void(
     open_->setContentAlignment(Qt::AlignRight);
     rule_->setBackgroundColor(Color::page);
     definitionArea_->bounces = false;
-    definition_->setNumberOfLines(0);
+    definition_->setNumberOfLines(kMostLines);
     reveal_->setStyle(Type::row);
 }
 
@@ -113,7 +99,7 @@ void WordCardView::layoutSubviews()
 
     rule_->setFrame(0, kRuleTop, width(), 2);
     definitionArea_->setFrame(kInset, kRuleTop + kInset, inner, height() - kRuleTop - 2 * kInset);
-    definition_->setText(brokenBetweenMeanings(meanings_, definition_->style(), inner));
+    definition_->setText(brokenBetweenMeanings(meanings_, definition_->style(), inner, kMostLines));
     definition_->setFrame(0, 0, inner, definition_->heightForWidth(inner));
     definitionArea_->setContentSize(definition_->frame().size());
     reveal_->setFrame(kInset, kRuleTop + 30, inner, 40);

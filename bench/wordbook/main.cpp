@@ -7,11 +7,11 @@
 #include "KLWordBookManager/ReviewSettings.h"
 #include "core/Clock.h"
 #include "core/Paths.h"
+#include "review/ReviewCheck.h"
 #include "ui/lists/TableView.h"
 #include "ui/screens/NavigationController.h"
 #include "ui/screens/Window.h"
 #include "wordbook/KemlinWordBookViewController.h"
-#include "wordbook/ReviewCheck.h"
 
 #include <QEventLoop>
 #include <QGuiApplication>

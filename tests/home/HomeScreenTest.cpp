@@ -1,11 +1,13 @@
 #include "Feeds.h"
 #include "core/UserDefaults.h"
+#include "database/KLDictHistory.h"
 #include "home/BasicIndexCell.h"
 #include "home/DailySentenseViewController.h"
 #include "home/IndexContainerViewController.h"
 #include "home/IndexHeaderView.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "query/IndexQueryInputView.h"
+#include "query/QueryListView.h"
 #include "result/DictResultViewController.h"
 #include "settings/DictSettings.h"
 #include "testapp/AppTest.h"
@@ -94,6 +96,20 @@ TEST_F(OfflineHome, TypingSuggestsAtOnceReturnLooksUpAndCancelLeadsBackToTheFeed
     press(Qt::Key_Escape);
     tap("run");
     EXPECT_TRUE(isOn<DictResultViewController>());
+}
+
+TEST_F(OfflineHome, TheHistoryListsEveryWordThatWasLookedUp)
+{
+    for (int number = 0; number < 300; ++number)
+        ASSERT_TRUE(KLDictHistory::sharedInstance().addWord(QString("word %1").arg(number), {}, {}));
+    launch();
+    tap(kPrompt);
+    waitFor("word 299");
+    waitForRest();
+    TableView& list = *find<QueryListView>();
+    EXPECT_EQ(list.numberOfRows(), 300);
+    list.setContentOffset(list.maximumOffset());
+    waitFor("word 0");
 }
 
 TEST_F(OfflineHome, TheWordsThatSwitchAdvertisementsAreNotLookedUp)

@@ -162,11 +162,14 @@ TEST_F(Table, InsertedRowsFadeInAndEndInTheirPlaces)
     EXPECT_FALSE(table->cellForRow({0, 500}));
 }
 
-TEST_F(Table, ThousandsOfNewRowsNeedNoCellsButThoseInSight)
+TEST_F(Table, ThousandsOfNewRowsNeedNoCellsButThoseInSightAndDisturbNoFinger)
 {
     fill({{{}, {"a"}}});
+    touchDown(waitFor("a")->frameInWindow().center());
     sections[0].rows += numbered("row", 5000);
     table->insertRows({0, 1}, 5000);
+    touchUp(waitFor("a")->frameInWindow().center());
+    EXPECT_EQ(chosen, QStringList{"a"});
     waitForRest();
     EXPECT_LT(cells.size(), 30);
     EXPECT_EQ(topOf("row0"), 44);

@@ -2,12 +2,12 @@
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "lookup/OfflineDictManager.h"
+#include "notices/DesktopNotifier.h"
 #include "offline/OfflineDictStore.h"
 #include "settings/DictSettings.h"
 #include "standin/protocols/PackService.h"
 #include "testapp/AppTest.h"
 #include "ui/controls/ProgressView.h"
-#include "ui/desktop/DesktopNotifier.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

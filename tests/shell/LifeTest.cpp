@@ -1,8 +1,8 @@
 #include "core/NotificationCenter.h"
+#include "notices/DesktopNotifier.h"
 #include "settings/DictSettings.h"
 #include "testapp/AppTest.h"
 #include "testui/WindowTest.h"
-#include "ui/desktop/DesktopNotifier.h"
 #include "util/Notifications.h"
 
 #include <QClipboard>

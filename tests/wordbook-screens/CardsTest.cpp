@@ -5,7 +5,7 @@
 #include "core/NotificationCenter.h"
 #include "core/UserDefaults.h"
 #include "kit/Routes.h"
-#include "ui/desktop/DesktopNotifier.h"
+#include "notices/DesktopNotifier.h"
 #include "ui/screens/NavigationController.h"
 
 using namespace person;

@@ -42,22 +42,31 @@ protected:
 
 } // namespace
 
-TEST_F(List, StartsEmptyAndOffersTheSyncOnce)
+TEST_F(List, StartsEmptyAndOffersTheSyncOnceToWhoHasAnAccount)
 {
+    const QString hint = "请下拉同步您的单词本数据";
     UserDefaults::standard().remove("notFirstUseWordBook");
-    tap("单词本");
-    waitFor("请下拉同步您的单词本数据");
+    openTab();
     waitFor("所有单词(0)");
+    EXPECT_FALSE(sees(hint));
     takePicture("wordbook-empty");
     for (const char* button : {"排序", "播放", "隐藏", "更多"})
         EXPECT_FALSE(isEnabled(button)) << button;
 
-    waitUntilGone("请下拉同步您的单词本数据");
     tap("设置");
     keep({"apple"});
     openTab();
     EXPECT_TRUE(rowsBecome({"apple"}));
-    EXPECT_FALSE(sees("请下拉同步您的单词本数据"));
+    EXPECT_FALSE(sees(hint));
+
+    tap("设置");
+    logIn();
+    tap("单词本");
+    waitFor(hint);
+    tap("设置");
+    EXPECT_FALSE(sees(hint));
+    openTab();
+    EXPECT_FALSE(sees(hint));
 }
 
 TEST_F(List, SortsSearchesAndOpensTheWordInTheWholeList)

@@ -5,12 +5,12 @@
 #include "lookup/BuiltInDictionary.h"
 #include "lookup/ClipboardLookup.h"
 #include "lookup/DictServer.h"
+#include "notices/DesktopNotifier.h"
 #include "offline/OfflineDictStore.h"
 #include "offline/OfflineDictViewController.h"
 #include "settings/DictSettings.h"
 #include "shell/features/Features.h"
 #include "stats/StatManager.h"
-#include "ui/desktop/DesktopNotifier.h"
 
 using namespace std::chrono_literals;
 

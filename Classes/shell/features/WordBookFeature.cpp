@@ -1,5 +1,6 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Percent.h"
+#include "review/ReviewCheck.h"
 #include "settings/Servers.h"
 #include "shell/Feature.h"
 #include "shell/KemlinDictAppDelegate.h"
@@ -8,7 +9,6 @@
 #include "ui/screens/NavigationController.h"
 #include "util/AppInfo.h"
 #include "wordbook/KemlinWordBookViewController.h"
-#include "wordbook/ReviewCheck.h"
 
 namespace {
 

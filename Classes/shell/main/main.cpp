@@ -6,11 +6,11 @@
 #include "kit/browser/Links.h"
 #include "process/SingleInstance.h"
 #include "process/Successor.h"
+#include "review/ReviewCheck.h"
 #include "settings/DictSettings.h"
 #include "share/ShareTargets.h"
 #include "shell/KemlinDictAppDelegate.h"
 #include "ui/web/WebView.h"
-#include "wordbook/ReviewCheck.h"
 
 #include <QGuiApplication>
 #include <QShortcut>

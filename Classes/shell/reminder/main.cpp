@@ -3,10 +3,10 @@
 #include "core/SerialQueue.h"
 #include "core/Signals.h"
 #include "core/UserDefaults.h"
+#include "notices/DesktopNotifier.h"
 #include "process/SingleInstance.h"
 #include "process/Successor.h"
-#include "ui/desktop/DesktopNotifier.h"
-#include "wordbook/ReviewCheck.h"
+#include "review/ReviewCheck.h"
 
 #include <QGuiApplication>
 

@@ -163,14 +163,16 @@ void TextInput::takeKey(const QKeyEvent& key)
     QCoreApplication::sendEvent(editor_, &again);
 }
 
-bool TextInput::takeSearchKey(const QKeyEvent& key)
+bool TextInput::takeSearchKey(const QKeyEvent& key, bool beginsAnew)
 {
-    if (entersText(key))
-        takeKey(key);
-    else if (key.matches(QKeySequence::Find))
-        beginEditing();
-    else
+    const bool finds = key.matches(QKeySequence::Find);
+    if (!finds && !entersText(key))
         return false;
+    beginEditing();
+    if (finds || beginsAnew)
+        selectAll();
+    if (!finds)
+        takeKey(key);
     return true;
 }
 

@@ -42,8 +42,8 @@ public:
     /// Begins editing with a key that was pressed outside.
     void takeKey(const QKeyEvent& key);
     /// For a field that searches the screen around it: begins editing with text, a paste or Ctrl+F. False for other
-    /// keys.
-    bool takeSearchKey(const QKeyEvent& key);
+    /// keys. Ctrl+F selects the old text; the others go on with it, unless they begin anew.
+    bool takeSearchKey(const QKeyEvent& key, bool beginsAnew = false);
 
     /// The bar that docks at the bottom of the screen while this input is being edited. It keeps its owner.
     void setAccessoryView(View* bar);

@@ -236,8 +236,13 @@ void TableView::spliceSlots(IndexPath first, int change, bool animated)
         return reloadData();
 
     finishShift();
-    withdrawDelete(false);
-    pressed_ = current_ = std::nullopt;
+    // What a person does with a row above goes on.
+    if (deleting_ >= first)
+        withdrawDelete(false);
+    for (std::optional<IndexPath>* row : {&pressed_, &current_}) {
+        if (*row >= first)
+            row->reset();
+    }
     const int at = sectionStarts_[first.section] + 1 + first.row;
     const double top = slots_[at - 1].bottom();
     const double before = slots_.back().bottom() - slots_.front().top;

@@ -74,6 +74,15 @@ void Toast::show(const QString& text, std::chrono::milliseconds stay, std::optio
     });
 }
 
+void Toast::showWhile(Owner owner, const QString& text, std::chrono::milliseconds stay)
+{
+    show(text, stay);
+    owner.whenEnded([pill = toast] {
+        if (pill)
+            pill->dispose();
+    });
+}
+
 void Toast::showActivity(const QString& text)
 {
     if (!Window::shared())

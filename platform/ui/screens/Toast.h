@@ -16,6 +16,8 @@ inline constexpr std::chrono::milliseconds kLasting{3000};
 
 /// `center` is in the window; without it the toast stands on `bottom()`.
 void show(const QString& text, std::chrono::milliseconds stay = kBrief, std::optional<QPointF> center = {});
+/// For words that mean nothing elsewhere: they go with `owner`, if not before.
+void showWhile(Owner owner, const QString& text, std::chrono::milliseconds stay = kLasting);
 
 /// The lowest line in the window for toasts and badges: 75 above its bottom, and clear of any toolbar.
 double bottom();

@@ -31,9 +31,12 @@ QImage iconImage(const QString& name, int pixels, QColor color)
         return *known;
 
     QImage image = blankImage({pixels, pixels});
+    QSvgRenderer drawing(Paths::resources("icons/" + name + ".svg"));
+    if (!drawing.isValid())
+        PictureTable::onMissing(name);
     {
         QPainter painter(&image);
-        QSvgRenderer(Paths::resources("icons/" + name + ".svg")).render(&painter);
+        drawing.render(&painter);
     }
     recolor(image, color, QPainter::CompositionMode_SourceIn);
     cache.insert(key, new QImage(image));

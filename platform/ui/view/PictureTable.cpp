@@ -237,7 +237,7 @@ Picture PictureTable::picture(const QString& name) const
 {
     const Picture found = find(name);
     if (found.isNull())
-        qWarning() << "There is no picture named" << name;
+        onMissing(name);
     return found;
 }
 

@@ -9,7 +9,12 @@ class PictureTable {
 public:
     static const PictureTable& shared();
 
-    /// Null, with a warning, for a name that the table lacks.
+    /// Told of a name that stands for no picture or icon: where it was to show, nothing does.
+    static inline std::function<void(const QString& name)> onMissing = [](const QString& name) {
+        qWarning() << "There is no picture named" << name;
+    };
+
+    /// Null for a name that the table lacks.
     Picture picture(const QString& name) const;
     bool has(const QString& name) const { return !find(name).isNull(); }
     QStringList names() const;

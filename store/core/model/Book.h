@@ -77,6 +77,8 @@ struct Book {
     double bookPrice() const;
     /// It has a price and has not been bought.
     bool needsPayment() const { return bookPrice() > 0 && !isBought; }
+    /// A part has arrived, and the rest is not on its way.
+    bool isPaused() const { return downloadStatus == DownloadStatus::Stopped && progress > 0; }
     /// Done, with or without an update waiting.
     bool isDownloaded() const;
     /// Servers state the size in bytes or in megabytes; no package is as small as the one, or as large as the other.

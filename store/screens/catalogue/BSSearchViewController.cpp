@@ -87,7 +87,7 @@ void BSSearchViewController::registerNotifications()
 
 bool BSSearchViewController::keyPressed(const QKeyEvent& key)
 {
-    return inputView_->textView()->takeSearchKey(key) || BSTableViewController::keyPressed(key);
+    return inputView_->textView()->takeSearchKey(key, wasAsked_) || BSTableViewController::keyPressed(key);
 }
 
 // ---- Asking
@@ -116,6 +116,7 @@ void BSSearchViewController::abandonQuestion()
 void BSSearchViewController::textDidChange(const QString& text)
 {
     abandonQuestion();
+    wasAsked_ = false;
     if (!text.isEmpty())
         return MainQueue::after(question_, kTypingPause, [this, text] { searchRecommend(text); });
     show(Mode::HotSearches);
@@ -137,6 +138,7 @@ void BSSearchViewController::searchRecommend(const QString& text)
 void BSSearchViewController::invokeQuery(const QString& text)
 {
     searchWord(text, Search::List);
+    wasAsked_ = true;
     inputView_->resignFirstResponder();
 }
 

@@ -56,6 +56,8 @@ private:
     QStringList recommendations_;
     BookRows books_;
     bool shouldShowKeyboard_ = true;
+    /// The store was searched for the text, so that the next word takes its place.
+    bool wasAsked_ = false;
     /// The words or the results that are being waited for.
     Lifetime question_;
 };

@@ -46,8 +46,8 @@ BSBookDetialHeaderView::BSBookDetialHeaderView(BSBookDetailDownloadDelegate& del
       btnAction_(add<Button>(QString(), Button::Kind::Secondary, [&delegate] { delegate.didClickDownloadButton(); })),
       btnTrial_(
           add<Button>(QString(), Button::Kind::Secondary, [&delegate] { delegate.didClickTrialDownloadButton(); })),
-      download_(add()), progressLabel_(download_->add<Label>(QString(), Type::value)),
-      progressView_(download_->add<ProgressView>()),
+      progressView_(add<ProgressView>()), download_(add()),
+      progressLabel_(download_->add<Label>(QString(), Type::value)),
       btnPause_(download_->add<Button>(Picture::named("dict_pause_icon").tinted(Color::accent), "暂停",
                                        [&delegate] { delegate.didClickPauseButton(); }))
 {
@@ -64,7 +64,6 @@ BSBookDetialHeaderView::BSBookDetialHeaderView(BSBookDetailDownloadDelegate& del
     download_->setFrame(kLeft, kButtonsTop - 8, kSize.width() - kLeft, Metric::touchTarget);
     download_->setHidden(true);
     progressLabel_->setFrame(0, 8, kBarWidth, Type::value.lineHeight);
-    progressView_->setFrame(0, 33, kBarWidth, progressView_->height());
     btnPause_->setPicture(Picture::named("dict_pause_icon").tinted(Color::off), Button::State::Disabled);
     btnPause_->setCenter({kBarWidth + Metric::touchTarget / 2, download_->height() / 2});
 }
@@ -105,6 +104,9 @@ void BSBookDetialHeaderView::showButtons(const Buttons& buttons)
     btnAction_->setPicture(money.tinted(Color::white), Button::State::Highlighted);
     btnTrial_->setHidden(buttons.second.isEmpty());
     btnTrial_->setTitle(buttons.second);
+    progressView_->setHidden(buttons.progress == 0);
+    progressView_->setFrame(kLeft, kButtonsTop - 8, kSize.width() - kLeft, progressView_->height());
+    progressView_->setProgress(buttons.progress);
 }
 
 void BSBookDetialHeaderView::showProgress(double progress, bool canPause)
@@ -113,6 +115,8 @@ void BSBookDetialHeaderView::showProgress(double progress, bool canPause)
     btnTrial_->setHidden(true);
     download_->setHidden(false);
     btnPause_->setEnabled(canPause);
+    progressView_->setHidden(false);
+    progressView_->setFrame(kLeft, kButtonsTop + 25, kBarWidth, progressView_->height());
     progressView_->setProgress(progress);
     // The last byte is not the end: the package is still to be unpacked.
     const int percent = std::min(int(progress * 100), 99);

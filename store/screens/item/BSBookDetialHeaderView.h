@@ -30,6 +30,8 @@ public:
         /// Empty hides the second button.
         QString second;
         bool enabled = true;
+        /// What has arrived of a paused download, from 0 to 1.
+        double progress = 0;
     };
 
     explicit BSBookDetialHeaderView(BSBookDetailDownloadDelegate& delegate);
@@ -52,8 +54,8 @@ private:
     Label* labelPress_;
     Button* btnAction_;
     Button* btnTrial_;
+    ProgressView* progressView_;
     View* download_;
     Label* progressLabel_;
-    ProgressView* progressView_;
     Button* btnPause_;
 };

@@ -39,10 +39,15 @@ void ItemActions::updateDetailButton(BSBookDetialHeaderView& header) const
                                               {Second::DownloadTrial, "下载试读"},
                                               {Second::Update, "更新"},
                                               {Second::GiveUp, "取消下载"}};
-    header.showButtons({.action = actionTitle(),
-                        .isPrice = item_.bookInfo().needsPayment() && !item_.isReadable(),
-                        .second = titles.value(second()),
-                        .enabled = !paying_.isUnderWay()});
+    BSBookDetialHeaderView::Buttons buttons{.action = actionTitle(),
+                                            .isPrice = item_.bookInfo().needsPayment() && !item_.isReadable(),
+                                            .second = titles.value(second()),
+                                            .enabled = !paying_.isUnderWay()};
+    if (const Book* paused = pausedDownload()) {
+        (second() == Second::GiveUp ? buttons.action : buttons.second) = "继续下载";
+        buttons.progress = paused->progress;
+    }
+    header.showButtons(buttons);
 }
 
 QString ItemActions::actionTitle() const
@@ -76,6 +81,14 @@ const Book* ItemActions::runningDownload() const
             return book;
     }
     return nullptr;
+}
+
+const Book* ItemActions::pausedDownload() const
+{
+    if (second() == Second::Nothing || second() == Second::ReadTrial)
+        return nullptr;
+    const Book& book = second() == Second::DownloadTrial ? item_.trialBook() : item_.bookInfo();
+    return book.isPaused() ? &book : nullptr;
 }
 
 // ---- Presses

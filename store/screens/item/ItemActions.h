@@ -32,6 +32,8 @@ private:
     QString actionTitle() const;
     /// The item or its trial copy, while it is on its way; otherwise null.
     const Book* runningDownload() const;
+    /// The one that a button can go on with; otherwise null.
+    const Book* pausedDownload() const;
     void toggleSubscription();
     void goPay();
     void payingEnded(PayHandOver::Outcome outcome);

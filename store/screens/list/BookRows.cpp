@@ -39,7 +39,9 @@ BookRow::Action BookRow::action() const
         return {"详情"};
     if (stored.isDownloaded())
         return {"打开"};
-    return {stored.downloadStatus == DownloadStatus::Downloading ? kDownloadingTitle : "免费"};
+    if (stored.downloadStatus == DownloadStatus::Downloading)
+        return {kDownloadingTitle};
+    return {stored.isPaused() ? "继续下载" : "免费"};
 }
 
 bool BookRow::isDownloading() const

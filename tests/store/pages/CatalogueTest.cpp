@@ -1,5 +1,6 @@
 #include "StorePagesTest.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
+#include "query/IndexQueryInputView.h"
 #include "settings/Servers.h"
 #include "store/accounts/BSVerifiedAccountViewController.h"
 #include "store/catalogue/BSCategoriesViewController.h"
@@ -150,6 +151,19 @@ TEST_F(Search, AHotWordOrATypedOneListsItsItems)
     waitFor("大家都在找");
     tap("取消");
     EXPECT_TRUE(arrivesOn<BSCategoriesViewController>());
+}
+
+TEST_F(Search, TheNextWordTakesThePlaceOfTheLast)
+{
+    const auto* bar = find<IndexQueryInputView>();
+    tap("灯塔看守人");
+    waitFor("6.00");
+    waitForRest();
+    type("moby");
+    EXPECT_EQ(bar->text(), "moby");
+    press(Qt::Key_F, Qt::ControlModifier);
+    type("dick");
+    EXPECT_EQ(bar->text(), "dick");
 }
 
 TEST_F(Search, ASuggestionOpensItsItemAndOneWithoutAnyLeavesNoTrace)

@@ -15,6 +15,7 @@
 #include "storeready/Favorites.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/PageControl.h"
+#include "ui/controls/ProgressView.h"
 #include "ui/web/WebView.h"
 
 using namespace person;
@@ -142,8 +143,9 @@ TEST_F(ItemPage, ADownloadPausesGoesOnAndIsRead)
     waitFor("取消下载");
     EXPECT_EQ(statusOf("1001"), Status::Stopped);
     EXPECT_FALSE(sees("下载资料失败"));
-
-    tap("下载");
+    takeFinishedPicture("item-paused");
+    EXPECT_TRUE(find<ProgressView>());
+    tap("继续下载");
     tap("阅读");
     EXPECT_TRUE(waitUntil([&] { return opened == QStringList{"1001"}; }));
     EXPECT_FALSE(server.requests(kDownloads).last().header("Range").isEmpty());

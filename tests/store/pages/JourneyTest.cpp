@@ -76,7 +76,7 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
     ASSERT_TRUE(waitUntil([&] { return Http::partialSize(files.filePath()) > 0; }));
     tap("暂停");
     EXPECT_EQ(statusOf(id), Stopped);
-    tap("下载");
+    tap("继续下载");
     tap("阅读");
     EXPECT_NE(server.requests(kDownloads).last().header("Range"), "");
 

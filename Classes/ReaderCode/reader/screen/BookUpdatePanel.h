@@ -4,7 +4,8 @@
 
 class Label;
 
-/// A strip at the foot of the page that offers a newer edition of the book, or says that one is on its way.
+/// A strip at the foot of the page that offers a newer edition of the book, or says that one is on its way. Nothing
+/// shows it yet: a book is updated on its page in the store.
 class BookUpdatePanel : public View {
 public:
     BookUpdatePanel();

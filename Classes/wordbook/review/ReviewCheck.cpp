@@ -1,10 +1,10 @@
-#include "wordbook/ReviewCheck.h"
+#include "review/ReviewCheck.h"
 
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Clock.h"
 #include "core/NotificationCenter.h"
 #include "core/Setting.h"
-#include "ui/desktop/DesktopNotifier.h"
+#include "notices/DesktopNotifier.h"
 #include "util/Notifications.h"
 
 namespace {

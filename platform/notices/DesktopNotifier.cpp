@@ -1,4 +1,4 @@
-#include "ui/desktop/DesktopNotifier.h"
+#include "notices/DesktopNotifier.h"
 
 #include <QDBusConnection>
 #include <QDBusMessage>
