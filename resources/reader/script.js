@@ -9,6 +9,8 @@ window.section = (() => {
     const longestFootnote = 2000
     // A background whose red, green and blue are all this high is pale.
     const palest = 216
+    // Brighter text cannot be read on any paper.
+    const faintest = 190
     const highestMargin = 80
     // Known once the page has been measured.
     let pageWidth
@@ -63,23 +65,45 @@ window.section = (() => {
 
     let isPaperSeen = false
 
+    const channelsOf = colour => colour.match(/[\d.]+/g).map(Number)
+    const isFaint = ([red, green, blue]) => 0.3 * red + 0.6 * green + 0.1 * blue > faintest
+
     // A book means white for the paper and a pale colour for a tint of it. Each becomes what would look the same on
-    // white. Inside a dark box they stay, or their text would be dark on dark.
+    // white. Inside a dark box they stay, or their text would be dark on dark. Text that is pale itself was meant for a
+    // dark page, which gives way to the paper.
     function letPaperThrough() {
         if (isPaperSeen) return
         isPaperSeen = true
         const tints = []
-        const visit = element => {
-            const [red, green, blue, alpha = 1] = getComputedStyle(element).backgroundColor.match(/[\d.]+/g).map(Number)
+        const faint = []
+        const visit = (element, isOnPicture) => {
+            const style = getComputedStyle(element)
+            const [red, green, blue, alpha = 1] = channelsOf(style.backgroundColor)
             const least = Math.min(red, green, blue)
             if (element.matches('svg, img, mark, [data-highlight]') || (alpha > 0.5 && least < palest)) return
             const cover = Math.max(255 - least, 1)
             if (alpha === 1)
                 tints.push([element, `rgba(${[red, green, blue].map(one => (one - least) * 255 / cover)}, ${1 - least / 255})`])
-            for (const child of element.children) visit(child)
+            isOnPicture ||= style.backgroundImage !== 'none'
+            if (!isOnPicture && isFaint(channelsOf(style.color))) faint.push(element)
+            for (const child of element.children) visit(child, isOnPicture)
         }
-        visit(document.body)
-        for (const [element, tint] of tints) element.style.setProperty('background-color', tint)
+        visit(document.body, false)
+        for (const [element, tint] of tints) element.style.setProperty('--tint', tint)
+        for (const element of faint) element.dataset.faint = ''
+    }
+
+    // Formulas and drawings are dark ink on a transparent ground, and at night need a light one. It has the shape of the
+    // picture, which may be smaller than its box: a photograph must hide it.
+    function layGrounds() {
+        for (const picture of document.querySelectorAll('img, svg:not(svg svg)')) {
+            const { width, height } = picture.viewBox?.baseVal ??
+                { width: picture.naturalWidth, height: picture.naturalHeight }
+            if (!width || !height) continue
+            const shape = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">` +
+                `<rect width="${width}" height="${height}" fill="#B8B2A8"/></svg>`
+            picture.style.setProperty('--ground', `url("data:image/svg+xml,${encodeURIComponent(shape)}")`)
+        }
     }
 
     // ---- Links
@@ -234,7 +258,8 @@ window.section = (() => {
     return {
         setLook({ theme, fontSize, face }) {
             Object.assign(document.documentElement.dataset, { theme, fontSize, face })
-            if (theme !== 'night') letPaperThrough()
+            if (theme === 'night') layGrounds()
+            else letPaperThrough()
         },
 
         // The page count, the page on which each of `ids` begins, and all that can be tapped.

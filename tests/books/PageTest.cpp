@@ -174,6 +174,25 @@ TEST_F(Page, AFullDiskLeavesNoHalfPageAndKeepsTheHighlights)
     EXPECT_THAT(pageOf(*book, "a"), HasSubstr(kTag));
 }
 
+TEST_F(Page, ADamagedPageIsMadeAgainAndADamagedCopyKeptAside)
+{
+    const auto book = import(SampleEpub().chapter("a", "<p>first</p>"));
+    const std::string page = pageOf(*book, "a");
+    const Section& section = book->getBookCatalog().chapters[0].sections[0];
+    const QString copy = book->pages()->readersCopyPath(section);
+    for (const QByteArray& damaged : {QByteArray(), QByteArray::fromStdString(page).chopped(40), QByteArray(500, 0)}) {
+        for (const QString& path : {copy, book->pages()->pageFolder() + '/' + section.localPath}) {
+            ASSERT_TRUE(Files::write(path, damaged));
+            EXPECT_EQ(pageOf(*book, "a"), page);
+        }
+        EXPECT_EQ(Files::read(copy + ".damaged"), damaged);
+        Files::remove(copy + ".damaged");
+    }
+    EXPECT_THAT(Files::takeDamageReports(), ElementsAre("部分高亮"));
+    ASSERT_TRUE(highlight(*book, "a", "first"));
+    EXPECT_THAT(pageOf(*book, "a"), HasSubstr(kTag));
+}
+
 TEST_F(Page, ABookCannotBringPagesUnderTheLibrarysNames)
 {
     SampleEpub epub = SampleEpub().chapter("a", "<p>text</p>");

@@ -4,7 +4,22 @@
 
 namespace {
 
-using Text = LibraryTest;
+class Text : public LibraryTest {
+protected:
+    /// Without the empty ones, and with single blanks.
+    QStringList paragraphsOf(const QByteArray& text)
+    {
+        static const QRegularExpression paragraph("<p[^>]*>([^<]*)</p>");
+        const auto book = importFile(download("a.txt", text));
+        const QString page =
+            QString::fromStdString(pageOf(*book, book->getBookCatalogOriginal().chapters[0].sections[0].id));
+        QStringList paragraphs;
+        for (const auto& match : paragraph.globalMatch(page))
+            paragraphs.append(match.captured(1).simplified());
+        paragraphs.removeAll("");
+        return paragraphs;
+    }
+};
 
 TEST_F(Text, EveryEncodingGivesTheSameBook)
 {
@@ -78,6 +93,55 @@ moral principle to prevent me from deliberately stepping into the street.
               "meet; and especially whenever my"})
             EXPECT_THAT(page, HasSubstr(part));
     }
+}
+
+TEST_F(Text, WhatIsNoProseIsNeitherJoinedNorMeasured)
+{
+    const QByteArray prose = "   Call me Ishmael. Some years ago--never mind how long precisely--having\n"
+                             "little or no money in my purse, and nothing particular to interest me on\n"
+                             "shore, I thought I would sail about a little.\n\n";
+    const QByteArray leader = "Loomings, and what had become of the little money in the purse ";
+    struct {
+        QByteArray lines;
+        QStringList paragraphs;
+    } const cases[] = {
+        {(leader + QByteArray(50, '.') + " 7\n").repeated(3), QStringList(3, leader + QByteArray(50, '.') + " 7")},
+        {(leader + ". . . . 7\n").repeated(3), QStringList(3, leader + ". . . . 7")},
+        {(leader + "       7\n").repeated(3), QStringList(3, leader + "7")},
+        {"A title that is nearly as long as all of the lines below it are\n" + QByteArray(64, '=') + '\n',
+         {"A title that is nearly as long as all of the lines below it are", QByteArray(64, '=')}},
+        {"白鲸记，或者《莫比·迪克》 Moby-Dick, or the Whale, told in English\nby Herman Melville\n",
+         {"白鲸记，或者《莫比·迪克》 Moby-Dick, or the Whale, told in English", "by Herman Melville"}},
+        // Prose all the same.
+        {"So it went on....  And then, my dear friends, 灯塔 is what they called the\nlighthouse.\n",
+         {"So it went on.... And then, my dear friends, 灯塔 is what they called the lighthouse."}},
+        {"Yet  was  there  a  sort  of  indefinite,  half-attained,   unimaginable\nsublimity about it.\n",
+         {"Yet was there a sort of indefinite, half-attained, unimaginable sublimity about it."}},
+        {"  * whenever it is a damp, drizzly November in my soul, and I find myself\n    pausing;\n"
+         "  * whenever my hypos get such an upper hand of me that it takes a strong\n    principle.\n",
+         {"* whenever it is a damp, drizzly November in my soul, and I find myself pausing;",
+          "* whenever my hypos get such an upper hand of me that it takes a strong principle."}},
+        // The second lines hang left, so these begin a paragraph each.
+        {"   \"With heads to be sure; ain't there too many heads in the whole world?\"\n"
+         "   \"I tell you what it is, landlord, you had better stop spinning that yarn\nto me.\"\n",
+         {"\"With heads to be sure; ain't there too many heads in the whole world?\"",
+          "\"I tell you what it is, landlord, you had better stop spinning that yarn to me.\""}},
+    };
+    for (const auto& [lines, paragraphs] : cases) {
+        const QStringList read = paragraphsOf(lines + '\n' + prose.repeated(9));
+        EXPECT_EQ(read.first(read.size() - 9), paragraphs);
+        EXPECT_TRUE(read.last().endsWith("having little or no money in my purse, and nothing particular to interest "
+                                         "me on shore, I thought I would sail about a little."));
+    }
+}
+
+TEST_F(Text, AListOfTheChaptersIsNoChapter)
+{
+    const QByteArray text = "\n\n                              MOBY-DICK\n\nCHAPTER 1. Loomings . . . . . . 1\n"
+                            "CHAPTER 2. The Carpet-Bag.       8\n第三章 客店…………………15\n\n"
+                            "CHAPTER     IV\n\nCall me Ishmael.\n第三章 客店\n";
+    EXPECT_THAT(entriesOf(*importFile(download("a.txt", text))),
+                ElementsAre("MOBY-DICK", "CHAPTER     IV", "第三章 客店"));
 }
 
 TEST_F(Text, ChaptersAreFoundAmongLinesThatAreJoined)

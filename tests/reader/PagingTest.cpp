@@ -353,7 +353,9 @@ TEST_P(Paging, ASectionThatIsLostOrDamagedSaysSoAndTheOthersCanBeRead)
     bookId = novel::shelve("book.epub", epub.bytes());
     const auto book = DataEngine::sharedInstance().openBook(bookId);
     ASSERT_TRUE(Files::remove(book->pages()->pageFolder() + "/chapter2.xhtml"));
-    ASSERT_TRUE(Files::write(book->pages()->readersCopyPath(book->getBookCatalog().chapters[0].sections[2]), "\1\2\3"));
+    // It is there, but cannot be read.
+    ASSERT_TRUE(Files::remove(book->pages()->pageFolder() + "/chapter3.xhtml"));
+    ASSERT_TRUE(Files::makeFolder(book->pages()->pageFolder() + "/chapter3.xhtml"));
     open(bookId);
 
     goToChapter(2);
@@ -406,7 +408,7 @@ TEST_F(ReaderTest, APictureBookGivesEachPictureAPageOfItsOwn)
     epub.page("story", "text/story.xhtml",
               "<p>前</p><p class='page'><img src='../art/a b.svg'/></p><p style='font-size:20px'>后</p>");
     epub.files["art/a b.svg"] = "<svg xmlns='http://www.w3.org/2000/svg' width='320' height='513'>"
-                                "<rect width='320' height='513' fill='#ff0000'/></svg>";
+                                "<rect width='320' height='400' fill='#ff0000'/></svg>";
     open(novel::shelve("book.epub", epub.bytes(), {.column = {{.entryId = "book", .roskBook = {.style = 1}}}}));
     EXPECT_EQ(textOnPage(), "前");
     EXPECT_TRUE(sees("1/3"));
@@ -418,6 +420,9 @@ TEST_F(ReaderTest, APictureBookGivesEachPictureAPageOfItsOwn)
     EXPECT_TRUE(waitUntil(showsPicture));
     choose("极大");
     EXPECT_TRUE(waitUntil(showsPicture));
+    // Where it is transparent, dark ink could not be seen at night.
+    choose("夜间");
+    EXPECT_TRUE(waitUntil([] { return picture().scaled(320, 568).pixelColor(160, 480) == QColor("#B8B2A8"); }));
 
     drag({280, 300}, {60, 300});
     EXPECT_EQ(textOnPage(), "后");

@@ -200,13 +200,54 @@ TEST_F(Reach, OnlyChineseIsJustified)
         EXPECT_EQ(ask(QString("alignmentOf('%1')").arg(id)).toString(), alignment) << id;
 }
 
-TEST_F(Reach, ABooksDarkColoursGiveWayAtNight)
+TEST_F(Reach, ABooksColoursGiveWayHoweverItInsists)
 {
-    read(SampleEpub().page("a", "a.xhtml", "<p id='text'>a <a id='link' href='#text'>b</a></p>",
-                           "<style>p { color: black } a:link { color: navy }</style>"));
-    choose("夜间");
-    EXPECT_EQ(ask("getComputedStyle(document.getElementById('text')).color").toString(), "rgb(155, 149, 139)");
-    EXPECT_EQ(ask("getComputedStyle(document.getElementById('link')).color").toString(), "rgb(91, 168, 220)");
+    const QByteArray body = "<p id='text'>The old keeper <a id='link' href='#text'>climbed</a> to the lighthouse."
+                            "<img src='ink.svg'/></p>";
+    const QByteArray rules = "html, body, p { background: white !important } body { padding: 0 !important }"
+                             "p, p::first-letter, a:link { color: black !important }";
+    const auto style = [](const QString& element, const QString& property, const QString& part = "") {
+        const QString question = "getComputedStyle(document.querySelector('%1'), '%2').%3";
+        return ask(question.arg(element, part, property)).toString();
+    };
+    for (const bool isLinked : {true, false}) {
+        SCOPED_TRACE(isLinked);
+        SampleEpub epub = SampleEpub().page(
+            "a", "a.xhtml", body, isLinked ? "<link rel='stylesheet' href='s.css'/>" : "<style>" + rules + "</style>");
+        epub.files["s.css"] = rules;
+        epub.files["ink.svg"] = "<svg xmlns='http://www.w3.org/2000/svg' width='90' height='30'><path/></svg>";
+        read(epub);
+        reading::selectWord("lighthouse");
+        person::tap("高亮");
+        settle();
+        for (const QString element : {"html", "body", ".chapter", "#text"})
+            EXPECT_EQ(style(element, "backgroundColor"), "rgba(0, 0, 0, 0)") << element;
+        EXPECT_EQ(style("body", "paddingLeft"), "20px");
+        EXPECT_EQ(style("img", "backgroundImage"), "none");
+
+        choose("夜间");
+        for (const QString element : {"html", "body", ".chapter", "#text"})
+            EXPECT_EQ(style(element, "backgroundColor"), "rgba(0, 0, 0, 0)") << element;
+        EXPECT_EQ(style("#text", "color"), "rgb(155, 149, 139)");
+        EXPECT_EQ(style("#text", "color", "::first-letter"), "rgb(155, 149, 139)");
+        EXPECT_EQ(style("#link", "color"), "rgb(91, 168, 220)");
+        EXPECT_EQ(style("[data-highlight]", "color"), "rgb(184, 178, 168)");
+        EXPECT_THAT(style("img", "backgroundImage"), Begins("url(\"data:image/svg+xml"));
+        choose("夜间");
+    }
+}
+
+TEST_F(Reach, TextThatWasMeantForADarkPageCanBeReadOnPaper)
+{
+    SampleEpub epub =
+        SampleEpub().page("a", "a.xhtml", "<p id='text'>a <a id='link' href='#text'>b</a></p><pre id='code'>c</pre>",
+                          "<link rel='stylesheet' href='s.css'/>");
+    epub.files["s.css"] = "body { background: navy } p, pre { color: white } a:link { color: yellow }"
+                          "pre { background: black }";
+    read(epub);
+    for (const auto& [id, colour] :
+         {std::pair{"text", "rgb(71, 62, 52)"}, {"link", "rgb(27, 122, 196)"}, {"code", "rgb(255, 255, 255)"}})
+        EXPECT_EQ(ask(QString("getComputedStyle(document.getElementById('%1')).color").arg(id)), colour) << id;
 }
 
 TEST_F(Reach, ABooksWhiteIsThePaper)

@@ -2,20 +2,24 @@
 
 #include "books/import/txt2epub.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
+#include <array>
 
 namespace {
 
 /// Narrower lines are verse.
 constexpr qsizetype kNarrowest = 60;
 constexpr qsizetype kWidest = 100;
-constexpr std::size_t kFewestLines = 8;
-/// The width is known from the longest lines, which may be a little too long themselves.
+constexpr int kFewestLines = 8;
+/// The width fits most lines, but a few may have been broken a little earlier.
 constexpr qsizetype kSlack = 4;
 /// More lines that begin like a title are a paragraph.
 constexpr qsizetype kLongestTitle = 4;
 /// A paragraph this long is none, and is not waited for.
 constexpr qsizetype kMostLines = 1000;
+constexpr QStringView kSentenceEnds = u".!?\"'”’";
 
 struct Line {
     explicit Line(QStringView line)
@@ -29,7 +33,8 @@ struct Line {
         const qsizetype blank = next.text.indexOf(' ');
         return length + 1 + (blank < 0 ? next.text.size() : blank);
     }
-    bool mayGoOnIn(const Line& next) const { return !text.isEmpty() && !next.text.isEmpty() && next.indent <= indent; }
+    /// Not every text has an empty line between its paragraphs.
+    bool endsSentence() const { return kSentenceEnds.contains(text.back()); }
 
     QStringView text;
     qsizetype indent;
@@ -42,10 +47,58 @@ qsizetype leastLength(qsizetype width)
     return width * 4 / 5;
 }
 
-/// Not every text has an empty line before it. Inside a sentence, the same words only speak of a chapter.
-bool beginsChapter(const Line& line, const Line& last)
+/// Before an item of a list: "*", "12." or "(a)", with the blanks behind it.
+QStringView signOf(QStringView text)
 {
-    return QStringView(u".!?\"'”’").contains(last.text.back()) && txt2epub::isHeading(line.text);
+    static const QRegularExpression sign(R"(^(?:[*•+-]|[(\[]?(?:\d{1,3}(?:\.\d{1,3})*+|[A-Za-z])[.)\]])\s++)");
+    return text.first(sign.match(text).capturedLength());
+}
+
+/// Whether both belong to one list.
+bool areAlike(QStringView sign, QStringView other)
+{
+    return !sign.isEmpty() && !other.isEmpty() && sign.front().category() == other.front().category() &&
+           sign.trimmed().back() == other.trimmed().back();
+}
+
+/// Justified text has its blanks spread evenly, but for one more behind a sentence.
+bool hasWideGap(QStringView text)
+{
+    qsizetype narrowest = kWidest;
+    qsizetype widest = 0;
+    for (qsizetype from = 0, to = 0; (from = text.indexOf(' ', to)) >= 0;) {
+        for (to = from; text[to] == ' ';)
+            ++to;
+        narrowest = std::min(narrowest, to - from);
+        widest = std::max(widest, to - from - qsizetype(kSentenceEnds.contains(text[from - 1])));
+    }
+    return widest > 4 || (widest > 2 && widest > narrowest + 1);
+}
+
+/// Like the one below a title or around a table.
+bool isDrawn(QStringView text)
+{
+    return text.size() > 4 && std::ranges::none_of(text, [](QChar character) { return character.isLetterOrNumber(); });
+}
+
+/// Of a table, or of a list in which dots lead to the page numbers.
+bool isRow(QStringView text)
+{
+    static const QRegularExpression leader(R"(\.{5}|(?:\. ?){4} *\S+$)");
+    return isDrawn(text) || text.contains('\t') || leader.match(text).hasMatch() || hasWideGap(text);
+}
+
+bool isChinese(QStringView text)
+{
+    const auto signs = std::ranges::count_if(
+        text, [](QChar character) { return character.unicode() >= 0x3000 && character.unicode() < 0xA000; });
+    return signs * 5 > text.size();
+}
+
+bool isProse(QStringView line)
+{
+    const QStringView text = line.trimmed();
+    return !text.isEmpty() && !isChinese(text) && !isRow(text.sliced(signOf(text).size()));
 }
 
 bool isWrapped(const QStringList& paragraph, qsizetype width)
@@ -56,56 +109,77 @@ bool isWrapped(const QStringList& paragraph, qsizetype width)
     return paragraph.size() > 1 && full * 5 >= (paragraph.size() - 1) * 4;
 }
 
+/// Behind a dash or a hyphen that has none before it, there is no blank either.
+bool endsInDash(QStringView text)
+{
+    static const QRegularExpression dash("[^ ‐—-][‐—-]{1,2}$");
+    return dash.match(text.last(std::min(text.size(), qsizetype(3)))).hasMatch();
+}
+
 QString joined(const QStringList& paragraph)
 {
     QString text;
-    for (const QString& line : paragraph) {
-        // A line ends behind a dash, or the hyphen of a compound, without a blank.
-        const bool goesOn = text.endsWith('-') && !text.endsWith(" -");
-        text += (text.isEmpty() || goesOn ? "" : " ") + line.trimmed();
-    }
+    for (const QString& line : paragraph)
+        text += (text.isEmpty() || endsInDash(text) ? "" : " ") + line.trimmed();
     return text;
 }
 
 } // namespace
 
-qsizetype WrappedLines::widthOf(const QStringList& lines)
+WrappedLines::Shape WrappedLines::Shape::of(const QStringList& lines)
 {
-    const auto isChinese = [](QChar character) {
-        return character.unicode() >= 0x3000 && character.unicode() < 0xA000;
-    };
-    std::vector<qsizetype> lengths;
+    int measured = 0;
+    // How many lines may have been broken at a width, and how many of those with an indent go on further left.
+    std::array<int, kWidest + 1> broken{};
+    std::array<int, kWidest + 1> hanging{};
     for (qsizetype index = 0; index + 1 < lines.size(); ++index) {
-        if (std::ranges::any_of(lines[index], isChinese))
-            return 0;
-        if (const Line line(lines[index]); line.mayGoOnIn(Line(lines[index + 1])))
-            lengths.push_back(line.length);
+        const Line line(lines[index]);
+        const Line next(lines[index + 1]);
+        if (next.indent > line.indent || !isProse(lines[index]) || !isProse(lines[index + 1]))
+            continue;
+        ++measured;
+        const qsizetype end = std::min(line.lengthWithWordOf(next) + kSlack, kWidest + 1);
+        for (qsizetype width = std::max(line.length, kNarrowest); width < end; ++width)
+            ++broken[width];
+        if (line.length >= kNarrowest && line.indent <= kWidest)
+            hanging[line.indent] += next.indent < line.indent ? 1 : -1;
     }
-    if (lengths.size() < kFewestLines)
-        return 0;
-    // A few lines may be longer than the others.
-    const auto longest = lengths.end() - 1 - lengths.size() / 50;
-    std::ranges::nth_element(lengths, longest);
-    const qsizetype width = *longest;
-    const auto isLong = [&](qsizetype length) { return length >= leastLength(width); };
-    const bool isWrapped = std::ranges::count_if(lengths, isLong) * 2 > std::ssize(lengths);
-    return width >= kNarrowest && width <= kWidest && isWrapped ? width : 0;
+    const auto width = std::ranges::max_element(broken);
+    if (*width < kFewestLines || *width * 4 < measured)
+        return {};
+    const auto indent = std::ranges::max_element(hanging);
+    return {width - broken.begin(), *indent < kFewestLines ? 0 : indent - hanging.begin()};
 }
 
-WrappedLines::WrappedLines(qsizetype width, WriteLine write) : width_(width), write_(std::move(write)) {}
+WrappedLines::WrappedLines(Shape shape, WriteLine write) : shape_(shape), write_(std::move(write)) {}
+
+bool WrappedLines::goesOnIn(QStringView line) const
+{
+    if (paragraph_.isEmpty() || paragraph_.size() == kMostLines)
+        return false;
+    const Line last(paragraph_.last());
+    const Line next(line);
+    if (last.lengthWithWordOf(next) < leastLength(shape_.width))
+        return false;
+    const Line first(paragraph_.first());
+    const QStringView sign = signOf(first.text);
+    if (areAlike(sign, signOf(next.text)))
+        return false;
+    // The further lines of an item stand below its words.
+    if (next.indent > last.indent)
+        return paragraph_.size() == 1 && !sign.isEmpty() && next.indent == first.indent + sign.size();
+    const bool begins = txt2epub::isHeading(next.text) || (shape_.indent > 0 && next.indent == shape_.indent);
+    return !(begins && last.endsSentence());
+}
 
 bool WrappedLines::addLine(QStringView line)
 {
-    if (width_ == 0)
+    if (shape_.width == 0)
         return write_(line);
-    const auto goesOn = [&](const Line& last, const Line& next) {
-        return last.mayGoOnIn(next) && last.lengthWithWordOf(next) >= leastLength(width_) && !beginsChapter(next, last);
-    };
-    const bool isSame =
-        !paragraph_.isEmpty() && paragraph_.size() < kMostLines && goesOn(Line(paragraph_.last()), Line(line));
-    if (!isSame && !finish())
+    const bool isProse = ::isProse(line);
+    if (!(isProse && goesOnIn(line)) && !finish())
         return false;
-    if (line.trimmed().isEmpty())
+    if (!isProse)
         return write_(line);
     paragraph_.append(line.toString());
     return true;
@@ -114,7 +188,7 @@ bool WrappedLines::addLine(QStringView line)
 bool WrappedLines::finish()
 {
     QStringList paragraph = std::exchange(paragraph_, {});
-    if (!isWrapped(paragraph, width_))
+    if (!isWrapped(paragraph, shape_.width))
         return std::ranges::all_of(paragraph, write_);
     // As a whole, a title of some lines may be too long for one. Its first line alone still opens the chapter.
     if (paragraph.size() <= kLongestTitle && txt2epub::isHeading(paragraph.first()) &&

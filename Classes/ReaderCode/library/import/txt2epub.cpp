@@ -16,12 +16,20 @@ constexpr qsizetype kLongestPage = 200'000;
 constexpr qsizetype kLongestPageMarkup = 4'000'000;
 constexpr qsizetype kTitleLength = 20;
 
+/// In a list of the chapters, dots or blanks lead to the page number.
+bool leadsToPage(QStringView line)
+{
+    static const QRegularExpression leader(
+        R"((?:(?:\. ?){4}|…{2}|^\s*+\S++\s++\S.*(?:\s{3}|\t))\s*(?:\d+|[ivxlc]+)\s*$)");
+    return leader.match(line).hasMatch();
+}
+
 bool isChineseHeading(QStringView line)
 {
     static const QRegularExpression heading(
         R"(^\s*第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回].{0,60}$)",
         QRegularExpression::UseUnicodePropertiesOption);
-    return line.contains(u'第') && heading.match(line).hasMatch();
+    return line.contains(u'第') && heading.match(line).hasMatch() && !leadsToPage(line);
 }
 
 /// A sentence may begin with the same words, but goes on with a comma or in small letters.
@@ -33,7 +41,7 @@ bool isEnglishHeading(QStringView line)
         R"(eleven|twelve)(?:-[a-z]++)?))(?:(?:[.:]|\s*+[-–—]++|\s)\s*+(?:[^\p{Ll}].{0,90})?)?)"
         R"(|(?=[A-Z])(?i:prologue|epilogue|preface)\.?\s*+)$)");
     constexpr qsizetype kLongest = 160;
-    return line.size() <= kLongest && heading.match(line).hasMatch();
+    return line.size() <= kLongest && heading.match(line).hasMatch() && !leadsToPage(line);
 }
 
 bool isNewline(QChar character)
@@ -53,7 +61,9 @@ QStringList firstLines(QIODevice& text, const QByteArray& encoding)
 
 QString titleOf(QStringView line)
 {
-    const QStringView title = line.left(kTitleLength);
+    // One that was centred may begin further right than a title is long.
+    const QStringView begun = line.left(kTitleLength);
+    const QStringView title = begun.trimmed().isEmpty() ? line.trimmed().left(kTitleLength) : begun;
     return title.chopped(!title.isEmpty() && title.back().isHighSurrogate() ? 1 : 0).toString();
 }
 
@@ -89,7 +99,7 @@ public:
             ++number_;
             length_ = 0;
         }
-        if (body_.isEmpty())
+        if (!hasText_)
             title_ = isEnglish ? line.trimmed().toString() : titleOf(line);
         body_ += paragraphOf(line);
         hasText_ |= !isBlank;
@@ -136,9 +146,9 @@ std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QSt
                                                       const WritePage& write)
 {
     const QByteArray encoding = TextEncoding::detect(text);
-    const qsizetype width = WrappedLines::widthOf(firstLines(text, encoding));
+    const auto shape = WrappedLines::Shape::of(firstLines(text, encoding));
     Pager pager(bookFolder, write);
-    WrappedLines lines(width, [&](QStringView line) { return pager.addLine(line); });
+    WrappedLines lines(shape, [&](QStringView line) { return pager.addLine(line); });
     QStringDecoder decode(encoding);
     QChar lastNewline;
     QString carry;
@@ -150,7 +160,7 @@ std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QSt
             // Between the two signs of one line end there is no empty line that could end a paragraph.
             const bool isPair = *end == '\n' && end == rest.begin() && lastNewline == '\r';
             lastNewline = *end;
-            if (!(isPair && width > 0) && !lines.addLine({rest.begin(), end}))
+            if (!(isPair && shape.width > 0) && !lines.addLine({rest.begin(), end}))
                 return std::nullopt;
         }
         // A line longer than a block is cut, or a text without line ends would be one page of any size.

@@ -89,6 +89,12 @@ void CombinedPage::addLink(const QString& href, const Section& section)
     links_ += ">\n";
 }
 
+bool CombinedPage::isWhole(const QByteArray& html)
+{
+    constexpr QByteArrayView kParts[] = {kHeadEnd, "<body", R"(class="chapter")", R"(id="J_OC")"};
+    return std::ranges::all_of(kParts, [&](QByteArrayView part) { return html.contains(part); });
+}
+
 std::optional<QByteArray> CombinedPage::html(QByteArray pageTemplate) const
 {
     const qsizetype head = pageTemplate.indexOf(kHeadEnd);

@@ -26,6 +26,9 @@ public:
     void add(const std::vector<const Section*>& sections, const QByteArray& file,
              const std::optional<Highlighted>& highlighted = {});
 
+    /// Whether a page that was stored has all of its parts. The end marker is the last of them.
+    static bool isWhole(const QByteArray& html);
+
     /// In UTF-8. Nothing when the template lacks its head or its content block.
     std::optional<QByteArray> html(QByteArray pageTemplate) const;
 

@@ -40,11 +40,17 @@ QString SectionPages::readersCopyPath(const Section& section) const
 
 std::optional<QString> SectionPages::existingPage(const Section& section) const
 {
-    for (const QString& path : {readersCopyPath(section), builtPagePath(section)}) {
-        if (QFileInfo(path).isFile())
-            return path;
-    }
-    return std::nullopt;
+    const auto isWhole = [&](const QString& path) {
+        return QFileInfo(path).isFile() && (!hasPages(map_.original().fileType) ||
+                                            CombinedPage::isWhole(Files::read(path).value_or(QByteArray())));
+    };
+    const QString copy = readersCopyPath(section);
+    if (isWhole(copy))
+        return copy;
+    if (QFileInfo::exists(copy))
+        edition_.whileCurrent([&] { return Files::putAside(copy, "部分高亮").has_value(); });
+    const QString built = builtPagePath(section);
+    return isWhole(built) ? std::optional(built) : std::nullopt;
 }
 
 std::optional<QString> SectionPages::getBookSectionHtmlFilePath(const QString& sectionId) const
@@ -73,8 +79,9 @@ std::optional<QByteArray> SectionPages::getBookSectionHtml(const QString& sectio
 bool SectionPages::saveBookSectionHtml(const QString& sectionId, const QString& html) const
 {
     const Section* section = map_.searchSection(sectionId);
-    return section && !html.isEmpty() &&
-           edition_.whileCurrent([&] { return Files::write(readersCopyPath(*section), html.toUtf8()); });
+    const QByteArray page = html.toUtf8();
+    return section && CombinedPage::isWhole(page) &&
+           edition_.whileCurrent([&] { return Files::write(readersCopyPath(*section), page); });
 }
 
 std::vector<BookSearchResult> SectionPages::searchInChapterOrSection(const QString& sectionId,

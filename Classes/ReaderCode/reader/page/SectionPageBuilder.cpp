@@ -15,8 +15,6 @@ namespace {
 
 constexpr QStringView kHeadEnd = u"</head>";
 constexpr QStringView kBodyStart = u"<body";
-constexpr QStringView kEndMarker = uR"(id="J_OC")";
-constexpr QStringView kBlock = uR"(class="chapter")";
 /// How the library's pages name the layout.
 constexpr QStringView kLayoutLink = uR"(<link rel="stylesheet" href="style-iphone.css">)";
 
@@ -54,11 +52,6 @@ void markHeadings(QString& html)
     }
 }
 
-bool isWhole(const QString& html)
-{
-    return html.contains(kHeadEnd) && html.contains(kBodyStart) && html.contains(kBlock) && html.contains(kEndMarker);
-}
-
 } // namespace
 
 SerialQueue& SectionPageBuilder::queue()
@@ -75,10 +68,10 @@ SectionPageBuilder::SectionPageBuilder(const NRBookInfo& book)
 std::optional<SectionHtml> SectionPageBuilder::createHtmlStringForSectionId(const QString& sectionId,
                                                                             int fontSize) const
 {
-    const QString stored = QString::fromUtf8(pages_->getBookSectionHtml(sectionId).value_or(QByteArray()));
-    if (!isWhole(stored))
+    const auto stored = pages_->getBookSectionHtml(sectionId);
+    if (!stored)
         return std::nullopt;
-    SectionHtml page{trimTitleBlank(stored)};
+    SectionHtml page{trimTitleBlank(QString::fromUtf8(*stored))};
     if (bookType_ != 0) {
         page.text = NarrowPage::withFixedSizes(page.text);
         page.fullPageImages = PictureBookMarkup::formatHtmlAttr(page.text, fontSize);
@@ -94,5 +87,5 @@ bool SectionPageBuilder::saveHtmlString(const QString& blocks, const QString& se
     const QString stored = QString::fromUtf8(pages_->getBookSectionHtml(sectionId).value_or(QByteArray()));
     const QString page =
         stored.left(stored.indexOf(kBodyStart, stored.indexOf(kHeadEnd))) + "<body>" + blocks + "</body></html>";
-    return isWhole(stored) && isWhole(page) && pages_->saveBookSectionHtml(sectionId, page);
+    return pages_->saveBookSectionHtml(sectionId, page);
 }

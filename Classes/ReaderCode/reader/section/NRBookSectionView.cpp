@@ -308,6 +308,7 @@ void NRBookSectionView::refreshSkin()
 {
     failure_->setTextColor(skinColor("colorKdbkPageNumberText"));
     document_.refreshLook();
+    fullPageImages_->refreshSkin();
     if (!isScrolling())
         notes_->refreshNoteView();
 }

@@ -103,6 +103,14 @@ void FullPageImageLayer::resetFullScreenImageSize()
     }
 }
 
+void FullPageImageLayer::refreshSkin()
+{
+    for (const auto& viewer : viewers_) {
+        if (isAttached(viewer))
+            viewer->refreshSkin();
+    }
+}
+
 void FullPageImageLayer::whenDrawn(Owner owner, std::function<void()> drawn)
 {
     if (images_.isEmpty())

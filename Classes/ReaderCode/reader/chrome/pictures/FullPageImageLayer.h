@@ -31,6 +31,7 @@ public:
     /// How far the row of pages has moved. Brings the pictures of the pages in sight along.
     void setOffset(double offset);
     void resetFullScreenImageSize();
+    void refreshSkin();
 
     /// So that the picture of a page that curls is never one of blank paper.
     void whenDrawn(Owner owner, std::function<void()> drawn) override;

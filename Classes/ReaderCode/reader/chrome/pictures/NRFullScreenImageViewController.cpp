@@ -1,6 +1,7 @@
 #include "readerchrome/pictures/NRFullScreenImageViewController.h"
 
 #include "core/SerialQueue.h"
+#include "readerchrome/skin/NRSkinManager.h"
 #include "ui/controls/ImageView.h"
 #include "ui/lists/ZoomView.h"
 
@@ -84,6 +85,7 @@ void NRFullScreenImageViewController::setImagePath(const QString& path)
     const auto show = [this](const Decoded& decoded) {
         imageView_->setPicture(decoded.image);
         pictureSize_ = decoded.size;
+        refreshSkin();
         resetImageIsPortrait();
     };
     view();
@@ -92,6 +94,12 @@ void NRFullScreenImageViewController::setImagePath(const QString& path)
     if (!path.isEmpty())
         decodingQueue().run(
             loading_, [path] { return decode(path); }, show);
+}
+
+void NRFullScreenImageViewController::refreshSkin()
+{
+    const bool isEmpty = imageView_->picture().isNull();
+    imageView_->setBackgroundColor(isEmpty ? Color::clear : skinColor("colorKdbkPictureGround"));
 }
 
 void NRFullScreenImageViewController::whenAllAreRead(Owner owner, std::function<void()> done)

@@ -26,6 +26,8 @@ public:
     static void whenAllAreRead(Owner owner, std::function<void()> done);
     /// Back to the fitted size, in the view's present frame.
     void resetImageIsPortrait();
+    /// At night, a picture whose ink is dark and whose ground is transparent gets a light one.
+    void refreshSkin();
 
     ImageView* imageView() const { return imageView_; }
     ZoomView* imageScrollView() const { return imageScrollView_; }
