@@ -34,8 +34,9 @@ function mendSigns(text) {
 
 /** Where the British say "ɑː" and Americans "æ". The source has the latter for many. */
 const broadA = new RegExp([
-  'pass(?!age|eng|i(?!ng)|o)', '(?<!c)lass(?!i|o)', '[gb]rass(?!i|e)', '(?<!o)cast(?!r|ig|ill|an)', 'fast(?!id)', '(?<!bal|e)last(?!ic)', 'vast(?!at)',
-  'pl?ast(?:er$|ers|or$|ors|ure|ime)', 'master', 'disast', 'nasty', 'ghast', 'bastard', '[tmlc]ask(?!et)', '[grl]asp(?!ber)', '[rh]aft', 'after', 'daft',
+  'pass(?!age|eng|i(?!ng)|o)', '(?<!c)lass(?!i|o)', '[gb]rass(?!i|e)', '(?<!o)cast(?!r|ig|ill|an)', 'fast(?!id)',
+  '(?<!bal|e)last(?!ic)', 'vast(?!at)', 'pl?ast(?:er$|ers|or$|ors|ure|ime)', 'master', 'disast', 'nasty', 'ghast', 'bastard',
+  '[tmlc]ask(?!et)', '[grl]asp(?!ber)', '[rh]aft', 'after', 'daft',
   '[bp]ath(?:$|s|e?d|ing|room|tub|way|finder)', 'graphs?$', 'chance', '(?<!bal)[dlv]anc(?:e|ing)', 'enhanc', 'franc(?:e$|hise)', 'trance$', 'prance',
   'branch', 'ranch', '(?<!d)grant(?!e$)', 'plant', 'slant', 'chant(?!ic)', 'vantage', 'mmand(?!eer)', 'demand', 'reprimand', 'slander', '[xs]ample',
   'rather', 'lather',
@@ -63,7 +64,7 @@ export function british(source, word) {
 
 /** From the IPA of a synthetic voice, which marks stress before the vowel. */
 export function fromVoice(text, word) {
-  const mended = text.trim().replace(/[ɛ\u0300-\u036f]/g, c => (c === 'ɛ' ? 'e' : '')).replace(/ˈiə|iə(?=ɹ)/g, i => i.replace('i', 'ɪ')).replace(/[ɹɐ]/g, c => lookAlikes[c])
+  const mended = text.trim().replace(/[\u0300-\u036f]/g, '').replace(/(?<=ˈ)i(?=ə)|i(?=əɹ)/g, 'ɪ').replace(/[ɛɹɐ]/g, c => lookAlikes[c])
     .replace(/(?<=^(?:[ɪeʌ]|k[əɒ]))ŋ(?=[kɡ][lrw]?ˈ)/, 'n')
   return isWritten(mended) ? today(textOf(markSyllables(soundsOf(mended))), word) : ''
 }

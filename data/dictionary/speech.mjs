@@ -67,13 +67,13 @@ function phoneticsOfForm({ word, lemmas }) {
   return forms.find(form => form.isSure) ?? forms[0]
 }
 
-const letters = Object.fromEntries(('a eɪ b biː c siː d diː e iː f ef g dʒiː h eɪtʃ i aɪ j dʒeɪ k keɪ l el m em n en o əʊ p piː q kjuː r ɑː s es t tiː ' +
-  'u juː v viː w ˈdʌbljuː x eks y waɪ z zed').match(/\S+ \S+/g).map(pair => pair.split(' ')))
+const letters = Object.fromEntries(('a eɪ b biː c siː d diː e iː f ef g dʒiː h eɪtʃ i aɪ j dʒeɪ k keɪ l el m em n en o əʊ p piː ' +
+  'q kjuː r ɑː s es t tiː u juː v viː w dʌbljuː x eks y waɪ z zed').match(/\S+ \S+/g).map(pair => pair.split(' ')))
 
 /** "ˌdiː en ˈeɪ" for DNA, if that is how it is said. */
 function phoneticsOfLetters({ word, phonetic }) {
   if (!/^[A-Z]{2,4}$/.test(word)) return undefined
-  const names = [...word.toLowerCase()].map(letter => letters[letter].replace('ˈ', ''))
+  const names = [...word.toLowerCase()].map(letter => letters[letter])
   const ukphone = `ˌ${names.slice(0, -1).join(' ')} ˈ${names.at(-1)}`
   const { doubt } = compare(word.toLowerCase(), ukphone)
   const isSpelt = doubt < 1 || (doubt === Infinity && !phonetic && word.length < 4)
