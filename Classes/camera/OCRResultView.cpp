@@ -75,8 +75,7 @@ void OCRResultView::setWord(const KLDictWord& word)
     labelPhonetic_->setHidden(word.ukphone.isEmpty());
     labelExplain_->setFrame(Metric::margin, word.ukphone.isEmpty() ? 56 : 76, kTextWidth - Metric::margin,
                             kMeaningLines * kMeanings.lineHeight);
-    labelExplain_->setText(
-        brokenBetweenMeanings(word.definitionLines().join('\n'), kMeanings, labelExplain_->width(), kMeaningLines));
+    labelExplain_->setText(brokenBetweenMeanings(word.definitionLines().join('\n'), kMeanings, labelExplain_->width()));
     updateButtons();
     setHidden(false);
 }

@@ -189,17 +189,9 @@ bool DictResultViewController::goBack()
 
 bool DictResultViewController::keyPressed(const QKeyEvent& key)
 {
-    const bool entersText = TextInput::entersText(key);
-    if (style_ != Style::Search || (!entersText && !key.matches(QKeySequence::Find)))
-        return KemlinHideInputViewContoller::keyPressed(key);
     // Over a result a new word begins; over suggestions the old one goes on.
-    const bool beginsAnew = !entersText || queryList_->isHidden();
-    inputView_->becomeFirstResponder();
-    if (beginsAnew)
-        inputView_->textView()->selectAll();
-    if (entersText)
-        inputView_->textView()->takeKey(key);
-    return true;
+    return (style_ == Style::Search && inputView_->textView()->takeSearchKey(key, queryList_->isHidden())) ||
+           KemlinHideInputViewContoller::keyPressed(key);
 }
 
 void DictResultViewController::scrollToTop()

@@ -11,8 +11,6 @@ namespace {
 constexpr double kInset = 20;
 constexpr double kRuleTop = 112;
 constexpr double kSpeaker = 24;
-/// A lesson can keep a word with thousands, which nobody would read here.
-constexpr int kMostLines = 100;
 constexpr Timing kReveal{std::chrono::milliseconds(500)};
 
 /// The voice speaks English only.
@@ -42,7 +40,7 @@ WordCardView::WordCardView(std::function<void()> onOpenWord, std::function<void(
     open_->setContentAlignment(Qt::AlignRight);
     rule_->setBackgroundColor(Color::page);
     definitionArea_->bounces = false;
-    definition_->setNumberOfLines(kMostLines);
+    definition_->setNumberOfLines(0);
     reveal_->setStyle(Type::row);
 }
 
@@ -99,7 +97,7 @@ void WordCardView::layoutSubviews()
 
     rule_->setFrame(0, kRuleTop, width(), 2);
     definitionArea_->setFrame(kInset, kRuleTop + kInset, inner, height() - kRuleTop - 2 * kInset);
-    definition_->setText(brokenBetweenMeanings(meanings_, definition_->style(), inner, kMostLines));
+    definition_->setText(brokenBetweenMeanings(meanings_, definition_->style(), inner));
     definition_->setFrame(0, 0, inner, definition_->heightForWidth(inner));
     definitionArea_->setContentSize(definition_->frame().size());
     reveal_->setFrame(kInset, kRuleTop + 30, inner, 40);

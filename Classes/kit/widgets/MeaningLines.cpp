@@ -1,14 +1,12 @@
 #include "kit/widgets/MeaningLines.h"
 
-QString brokenBetweenMeanings(const QString& definition, TextStyle style, double width, int mostLines)
+QString brokenBetweenMeanings(const QString& definition, TextStyle style, double width)
 {
     static const QRegularExpression ends("(?<=[，；])|(?<=[,;])(?= )");
     QStringList lines;
     for (const QString& paragraph : definition.split('\n')) {
         QString line;
         for (const QString& meaning : paragraph.split(ends)) {
-            if (lines.size() > mostLines)
-                return lines.join('\n');
             if (!line.isEmpty() && measureText((line + meaning).trimmed(), style).width() > width)
                 lines.append(std::exchange(line, {}).trimmed());
             line += meaning;

@@ -3,5 +3,5 @@
 #include "ui/view/TextBlock.h"
 
 /// Breaks a definition so that each line begins with a new meaning. Only a meaning that is longer than a line is left
-/// to be broken inside. What lies behind the first `mostLines` lines is dropped.
-QString brokenBetweenMeanings(const QString& definition, TextStyle style, double width, int mostLines);
+/// to be broken inside.
+QString brokenBetweenMeanings(const QString& definition, TextStyle style, double width);

@@ -1,6 +1,7 @@
 #include "reader/screen/DictionaryPopup.h"
 
 #include "KLWordBookManager/KLWordBook.h"
+#include "kit/widgets/MeaningLines.h"
 #include "lookup/KLDictQuerier.h"
 #include "lookup/Phonetic.h"
 #include "pronounce/KLSoundView.h"
@@ -56,7 +57,8 @@ DictionaryPopup::DictionaryPopup(std::optional<KLDictWord> word) : def_(std::mov
     }
     y += speech.isEmpty() ? 0 : kSpeechRow + 2;
 
-    auto* meaning = add<Label>(def_ ? def_->definitionLines().join('\n') : "本地释义无结果！", Type::value,
+    const QString meanings = def_ ? def_->definitionLines().join('\n') : "本地释义无结果！";
+    auto* meaning = add<Label>(brokenBetweenMeanings(meanings, Type::value, inner), Type::value,
                                def_ ? palette.icon : palette.idle);
     meaning->setNumberOfLines(kMostLines);
     meaning->setFrame(kPadding, y, inner, meaning->heightForWidth(inner));
