@@ -2,6 +2,7 @@
 
 #include "camera/KemlinOCRViewController.h"
 #include "core/WorkQueues.h"
+#include "media/MediaSystem.h"
 #include "stats/StatManager.h"
 #include "ui/screens/Alert.h"
 #include "ui/screens/Toast.h"
@@ -10,6 +11,16 @@ void CameraLookup::open(ViewController& from)
 {
     if (loading_)
         return;
+    loading_ = true;
+    MediaSystem::whenReady(lifetime_, [this, from = from.weak_from_this()] {
+        loading_ = false;
+        if (const auto screen = from.lock())
+            openCamera(*screen);
+    });
+}
+
+void CameraLookup::openCamera(ViewController& from)
+{
     if (!StatManager::sharedInstance().OCRSupported(Camera::isPresent())) {
         Alert::show(from, {}, "您无法使用摄像头查词功能。\n\n没有找到摄像头，请连接后再试。");
         return;

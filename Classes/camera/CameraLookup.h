@@ -14,6 +14,7 @@ public:
     void open(ViewController& from);
 
 private:
+    void openCamera(ViewController& from);
     void didLoad(std::shared_ptr<Recogniser> recogniser, ViewController* from);
     void push(ViewController& from);
 

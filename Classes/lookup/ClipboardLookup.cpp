@@ -11,6 +11,8 @@
 namespace {
 
 constexpr qsizetype kTooLong = 50;
+/// On Wayland a window learns what is on the clipboard as it becomes the active one again, just before it knows that.
+constexpr std::chrono::milliseconds kReturn{200};
 
 QString clipboardText()
 {
@@ -28,7 +30,8 @@ void ClipboardLookup::start()
         return;
     lastText_ = clipboardText();
     watcher_ = std::make_unique<QObject>();
-    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, watcher_.get(), [this] { poll(); });
+    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, watcher_.get(),
+                     [this] { change_.start(kReturn, [this] { poll(); }); });
     // Not every desktop tells a window without focus of a change.
     timer_.repeat(std::chrono::seconds(3), [this] { poll(); });
 }
@@ -36,6 +39,7 @@ void ClipboardLookup::start()
 void ClipboardLookup::stop()
 {
     timer_.stop();
+    change_.stop();
     watcher_.reset();
     lastText_.clear();
 }

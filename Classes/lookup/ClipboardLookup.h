@@ -23,4 +23,5 @@ private:
     /// The context of the connection to the clipboard.
     std::unique_ptr<QObject> watcher_;
     Timer timer_;
+    Timer change_;
 };

@@ -11,6 +11,7 @@
 #include "pronounce/WebMp3Player.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
+#include "ui/desktop/Foreground.h"
 #include "ui/screens/Alert.h"
 #include "ui/screens/Toast.h"
 #include "ui/view/Picture.h"
@@ -85,7 +86,8 @@ void KemlinDictAppDelegate::didAppear()
 {
     appeared_ = true;
     window_->setIcon(QPixmap::fromImage(Picture::named("Icon").toImage(2)));
-    DesktopNotifier::setClickHandler(Owner(lifetime_).guard([this](const QVariantMap& info) { openNotice(info); }));
+    DesktopNotifier::setClickHandler(
+        Owner(lifetime_).guard([this](const QVariantMap& info, const QByteArray& token) { openNotice(info, token); }));
 
     const auto showNetwork = [this] { window_->setShowsOffline(!Reachability::isConnected()); };
     NotificationCenter::observe(lifetime_, Reachability::kChanged, showNetwork);
@@ -183,11 +185,9 @@ void KemlinDictAppDelegate::playShakeSound()
     WebMp3Player::sharedInstance().playShake();
 }
 
-void KemlinDictAppDelegate::bringToFront()
+void KemlinDictAppDelegate::bringToFront(const QByteArray& token)
 {
-    window_->show();
-    window_->raise();
-    window_->requestActivate();
+    Foreground::bring(*window_, token);
 }
 
 void KemlinDictAppDelegate::open(const QString& argument)
@@ -211,9 +211,9 @@ bool KemlinDictAppDelegate::handleOpenURL(const QString& link)
     return std::ranges::any_of(features_, [&](const auto& feature) { return feature->openLink(incoming); });
 }
 
-void KemlinDictAppDelegate::openNotice(const QVariantMap& userInfo)
+void KemlinDictAppDelegate::openNotice(const QVariantMap& userInfo, const QByteArray& token)
 {
-    bringToFront();
+    bringToFront(token);
     if (std::ranges::none_of(features_, [&](const auto& feature) { return feature->openNotice(userInfo); }))
         tabs_->gotoTab(Tab::Settings).popToRoot(false);
 }

@@ -26,9 +26,9 @@ public:
     void open(const QString& argument);
     /// True when the link was recognised.
     bool handleOpenURL(const QString& link);
-    /// A desktop notice was clicked.
-    void openNotice(const QVariantMap& userInfo);
-    void bringToFront();
+    /// A desktop notice was clicked. See `Foreground` for the token.
+    void openNotice(const QVariantMap& userInfo, const QByteArray& token = {});
+    void bringToFront(const QByteArray& token = {});
     static void playShakeSound();
 
     Window& window() { return *window_; }

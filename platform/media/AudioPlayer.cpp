@@ -1,6 +1,7 @@
 #include "media/AudioPlayer.h"
 
 #include "core/MainQueue.h"
+#include "media/MediaSystem.h"
 #include "media/private/SoundOutput.h"
 
 #include <QBuffer>
@@ -18,7 +19,11 @@ void AudioPlayer::play(const QByteArray& audio)
     playing_ = true;
     if (audio.isEmpty())
         return finish(false);
+    MediaSystem::whenReady(sound_, [this, audio] { open(audio); });
+}
 
+void AudioPlayer::open(const QByteArray& audio)
+{
     player_ = std::make_unique<SoundOutput>();
     QMediaPlayer* player = player_.get();
     auto* source = new QBuffer(player);

@@ -27,6 +27,7 @@ public:
     std::function<void(bool played)> onFinished;
 
 private:
+    void open(const QByteArray& audio);
     void finish(bool played);
 
     std::unique_ptr<SoundOutput> player_;

@@ -1,6 +1,7 @@
 #include "media/SoundFile.h"
 
 #include "core/MainQueue.h"
+#include "media/MediaSystem.h"
 #include "media/private/SoundOutput.h"
 
 namespace {
@@ -27,7 +28,7 @@ void SoundFile::openLater()
     ready_ = false;
     player_.reset();
     lifetime_.renewLifetime();
-    MainQueue::post(lifetime_, [this] { open(); });
+    MainQueue::post(lifetime_, [this] { MediaSystem::whenReady(lifetime_, [this] { open(); }); });
 }
 
 void SoundFile::open()

@@ -18,8 +18,9 @@ class Desktop : public QObject {
 public:
     Desktop()
     {
-        QDBusConnection::sessionBus().connect(kService, kPath, kService, "ActionInvoked", this,
-                                              SLOT(actionInvoked(uint)));
+        QDBusConnection bus = QDBusConnection::sessionBus();
+        bus.connect(kService, kPath, kService, "ActivationToken", this, SLOT(tokenGiven(uint, QString)));
+        bus.connect(kService, kPath, kService, "ActionInvoked", this, SLOT(actionInvoked(uint)));
     }
 
     void show(const DesktopNotice& notice)
@@ -46,11 +47,15 @@ public:
     }
 
 private slots:
+    /// Comes before the click.
+    void tokenGiven(uint, const QString& token) { token_ = token.toUtf8(); }
+
     void actionInvoked(uint id)
     {
+        const QByteArray token = std::exchange(token_, {});
         for (const Shown& shown : shown_.values()) {
             if (shown.id == id)
-                DesktopNotifier::click(shown.notice);
+                DesktopNotifier::click(shown.notice, token);
         }
     }
 
@@ -60,12 +65,13 @@ private:
         DesktopNotice notice;
     };
     QHash<QString, Shown> shown_;
+    QByteArray token_;
 };
 
 struct State {
     std::unique_ptr<Desktop> desktop;
     std::function<void(const DesktopNotice&)> presenter;
-    std::function<void(const QVariantMap&)> clickHandler;
+    std::function<void(const QVariantMap&, const QByteArray&)> clickHandler;
 };
 
 State& state()
@@ -91,15 +97,15 @@ void DesktopNotifier::cancel(const QString& key)
         state().desktop->close(key);
 }
 
-void DesktopNotifier::setClickHandler(std::function<void(const QVariantMap&)> handler)
+void DesktopNotifier::setClickHandler(std::function<void(const QVariantMap&, const QByteArray&)> handler)
 {
     state().clickHandler = std::move(handler);
 }
 
-void DesktopNotifier::click(const DesktopNotice& notice)
+void DesktopNotifier::click(const DesktopNotice& notice, const QByteArray& token)
 {
     if (state().clickHandler)
-        state().clickHandler(notice.userInfo);
+        state().clickHandler(notice.userInfo, token);
 }
 
 void DesktopNotifier::setPresenter(std::function<void(const DesktopNotice&)> presenter)

@@ -20,9 +20,9 @@ namespace DesktopNotifier {
 void show(const DesktopNotice& notice);
 void cancel(const QString& key);
 
-/// What a click on a notice does.
-void setClickHandler(std::function<void(const QVariantMap& userInfo)> handler);
-void click(const DesktopNotice& notice);
+/// What a click on a notice does. Some desktops give a token with it, for `Foreground`.
+void setClickHandler(std::function<void(const QVariantMap& userInfo, const QByteArray& token)> handler);
+void click(const DesktopNotice& notice, const QByteArray& token = {});
 
 /// Sends notices elsewhere than to the desktop, for tests.
 void setPresenter(std::function<void(const DesktopNotice&)> presenter);

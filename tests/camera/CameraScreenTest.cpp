@@ -2,6 +2,7 @@
 #include "camera/KemlinOCRViewController.h"
 #include "core/Files.h"
 #include "core/Paths.h"
+#include "media/private/GoneCameras.h"
 #include "standin/BookPage.h"
 #include "stats/StatManager.h"
 #include "testapp/AppTest.h"
@@ -205,4 +206,14 @@ TEST_F(CameraScreen, WithoutACameraItSaysSoOrShowsTheStandInsPage)
     open();
     waitFor(kPanel);
     takePicture("camera-standin");
+}
+
+TEST(Cameras, OneThatIsPulledOutTakesItsTwinAlong)
+{
+    GoneCameras gone;
+    gone.update({{"0", "Integrated"}, {"1", "Webcam"}, {"2", "Integrated"}, {"3", "Webcam"}});
+    gone.update({{"0", "Integrated"}, {"2", "Integrated"}, {"3", "Webcam"}});
+    gone.update({{"0", "Integrated"}, {"2", "Integrated"}, {"3", "Webcam"}, {"4", "Webcam"}});
+    for (const auto& [id, isGone] : {std::pair("0", false), {"2", false}, {"3", true}, {"4", false}})
+        EXPECT_EQ(gone.contains(id), isGone) << id;
 }

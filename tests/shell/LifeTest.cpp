@@ -3,6 +3,7 @@
 #include "settings/DictSettings.h"
 #include "testapp/AppTest.h"
 #include "testui/WindowTest.h"
+#include "ui/desktop/DisplayServer.h"
 #include "util/Notifications.h"
 
 #include <QClipboard>
@@ -40,6 +41,24 @@ TEST_F(Life, AnotherWindowInFrontIsNotTheBackgroundButAClosedWindowIs)
     DesktopNotifier::setPresenter({});
 }
 
+TEST_F(Life, WhatTheWindowLearnsOfTheClipboardAsItComesBackIsNotAnnounced)
+{
+    DictSettings::sharedInstance().clipboardQuery.set(true);
+    QStringList announced;
+    DesktopNotifier::setPresenter([&](const DesktopNotice& notice) { announced << notice.title; });
+    launch();
+    QWindow other;
+    activate(other);
+    ASSERT_TRUE(waitUntil([&] { return !app->isActive(); }));
+    QGuiApplication::clipboard()->setText("wander");
+    activate(app->window());
+    activate(other);
+    QGuiApplication::clipboard()->setText("journey");
+    EXPECT_TRUE(waitUntil([&] { return !announced.isEmpty(); }));
+    EXPECT_THAT(announced, ElementsAre("journey"));
+    DesktopNotifier::setPresenter({});
+}
+
 TEST_F(Life, AWindowThatOpensBehindAnotherIsNotActive)
 {
     app = std::make_unique<KemlinDictAppDelegate>();
@@ -48,6 +67,23 @@ TEST_F(Life, AWindowThatOpensBehindAnotherIsNotActive)
     activate(other);
     EXPECT_TRUE(waitUntil([&] { return !app->isActive(); }));
     EXPECT_FALSE(app->isInBackground());
+}
+
+TEST(Display, IsX11sOnGnomeUnlessThereIsNoneOrTheUserHasChosen)
+{
+    const auto preferred = [](const QString& desktop, const QString& display, const QString& chosen) {
+        QProcessEnvironment variables;
+        variables.insert("WAYLAND_DISPLAY", "wayland-0");
+        variables.insert("XDG_CURRENT_DESKTOP", desktop);
+        variables.insert("DISPLAY", display);
+        variables.insert("QT_QPA_PLATFORM", chosen);
+        return DisplayServer::preferred(variables);
+    };
+    EXPECT_EQ(preferred("GNOME", ":0", ""), "xcb;wayland");
+    EXPECT_EQ(preferred("ubuntu:GNOME", ":0", ""), "xcb;wayland");
+    EXPECT_EQ(preferred("GNOME", "", ""), "");
+    EXPECT_EQ(preferred("GNOME", ":0", "wayland"), "");
+    EXPECT_EQ(preferred("KDE", ":0", ""), "");
 }
 
 TEST(Notices, AClassAndItsBaseBothHearTheSameOne)

@@ -5,6 +5,7 @@
 #include "core/Paths.h"
 #include "database/KLDictHistory.h"
 #include "kit/browser/Links.h"
+#include "process/SingleInstance.h"
 #include "testsupport/Waiting.h"
 
 #include <QImage>
@@ -67,6 +68,24 @@ TEST_F(Program, ASecondStartHandsItsLinkToTheFirstAndASignalEndsItWell)
     EXPECT_TRUE(endsWell(first));
 }
 
+TEST_F(Program, ALaterStartHandsOverWhatLetsTheWindowComeToTheFront)
+{
+    SingleInstance first;
+    ASSERT_TRUE(first.claim());
+    QList<std::pair<QString, QByteArray>> handed;
+    first.onArgument = [&](const QString& argument, const QByteArray& token) { handed.emplace_back(argument, token); };
+    const QByteArray token = "shell/Kemlin/1-host_TIME 12%";
+    for (const char* variable : {"DESKTOP_STARTUP_ID", "XDG_ACTIVATION_TOKEN", "UNKNOWN"}) {
+        qputenv(variable, token);
+        QProcess later;
+        start(later, {}, true);
+        qunsetenv(variable);
+        EXPECT_TRUE(waitUntil([&] { return later.state() == QProcess::NotRunning; }));
+    }
+    const std::pair given(QString(), token);
+    EXPECT_THAT(handed, testing::ElementsAre(given, given, std::pair(QString(), QByteArray())));
+}
+
 TEST_F(Program, TheReminderStaysWhileWordsWaitAndBecomesTheAppWhenThatIsCalled)
 {
     const auto startReminder = [](QProcess& process) {
@@ -85,9 +104,14 @@ TEST_F(Program, TheReminderStaysWhileWordsWaitAndBecomesTheAppWhenThatIsCalled)
     EXPECT_FALSE(reminder.waitForFinished(3000));
 
     QProcess second;
+    qputenv("DESKTOP_STARTUP_ID", "a token");
     start(second, {"hello"}, true);
+    qunsetenv("DESKTOP_STARTUP_ID");
     ASSERT_TRUE(endsWell(second));
     EXPECT_TRUE(waitUntil([] { return history().contains("hello"); }));
+    EXPECT_TRUE(Files::read(QString("/proc/%1/environ").arg(reminder.processId()))
+                    .value_or(QByteArray())
+                    .contains("DESKTOP_STARTUP_ID=a token"));
     reminder.terminate();
     EXPECT_TRUE(endsWell(reminder));
 }

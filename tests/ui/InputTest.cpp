@@ -5,6 +5,7 @@
 #include "ui/controls/Slider.h"
 #include "ui/controls/TextField.h"
 #include "ui/controls/TextView.h"
+#include "ui/controls/private/CandidatePlace.h"
 #include "ui/lists/ScrollView.h"
 #include "ui/screens/Alert.h"
 #include "ui/view/Animation.h"
@@ -112,6 +113,16 @@ TEST_F(Views, AFieldReportsOnlyWhatAPersonDoesAndWhatIsAllowed)
 
     view->endEditing();
     EXPECT_FALSE(person::sees("docked"));
+}
+
+// With OpenGL the window is scaled, and so shows a fault.
+TEST_F(Views, CandidatesStandWhereTheCursorIsInTheScreensPixels)
+{
+    window.setPosition(300, 100);
+    const QPointF cursor(40, 120);
+    const QPointF told = window.mapToGlobal(CandidatePlace::inPixels(window).map(cursor));
+    const QPointF shown = window.mapToGlobal(cursor) * window.devicePixelRatio();
+    EXPECT_LE((told - shown).manhattanLength(), 1) << told.x() << ' ' << told.y();
 }
 
 TEST_F(Views, ABoxTakesReturnAsANewLineAndKeepsTheCursorInSight)

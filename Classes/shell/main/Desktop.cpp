@@ -2,6 +2,8 @@
 
 #include "core/MainQueue.h"
 #include "core/Paths.h"
+#include "process/StartToken.h"
+#include "ui/desktop/DisplayServer.h"
 #include "ui/view/Theme.h"
 
 #include <QElapsedTimer>
@@ -21,6 +23,17 @@ namespace {
 constexpr auto kFittingScale = "KEMLIN_FITTING_SCALE";
 QByteArray fittingScale;
 
+constexpr auto kPlatform = "QT_QPA_PLATFORM";
+bool chosePlatform = false;
+
+/// What the desktop's own bars may take of the screen, where it does not say: on Wayland, and with several screens.
+int heightOfBars(const QScreen& screen)
+{
+    constexpr int kTallestBar = 48;
+    const bool isTold = QGuiApplication::platformName() == "xcb" && screen.virtualSiblings().size() == 1;
+    return isTold ? 0 : kTallestBar;
+}
+
 } // namespace
 
 void Desktop::takeFittingScale()
@@ -32,10 +45,14 @@ void Desktop::takeFittingScale()
 bool Desktop::chooseDisplay()
 {
     const bool none = qEnvironmentVariableIsEmpty("DISPLAY") && qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") &&
-                      qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM");
+                      qEnvironmentVariableIsEmpty(kPlatform);
+    const QString preferred = DisplayServer::preferred(QProcessEnvironment::systemEnvironment());
+    chosePlatform = !preferred.isEmpty();
+    if (chosePlatform)
+        qputenv(kPlatform, preferred.toLatin1());
     if (none)
-        qputenv("QT_QPA_PLATFORM", "offscreen");
-    if (qgetenv("QT_QPA_PLATFORM") == "offscreen")
+        qputenv(kPlatform, "offscreen");
+    if (qgetenv(kPlatform) == "offscreen")
         qputenv("QT_QUICK_BACKEND", "software");
     if (!fittingScale.isEmpty())
         qputenv("QT_SCALE_FACTOR", fittingScale);
@@ -44,18 +61,24 @@ bool Desktop::chooseDisplay()
     return none;
 }
 
-void Desktop::restartIfTooLarge(char** argv)
+void Desktop::restartIfTooLarge(char** argv, const QByteArray& startToken)
 {
+    // It was for this application object, and not for the browsers that the app will open.
+    if (chosePlatform)
+        qunsetenv(kPlatform);
     constexpr double kTitleBar = 30;
     const QScreen* screen = QGuiApplication::primaryScreen();
     if (!screen || QGuiApplication::platformName() == "offscreen")
         return;
-    const double share = screen->availableSize().height() / (Metric::screenHeight + kTitleBar);
     const double chosen = qgetenv("QT_SCALE_FACTOR").toDouble();
+    const double room = screen->availableSize().height() - heightOfBars(*screen) / chosen;
+    const double share = room / (Metric::screenHeight + kTitleBar);
     const double fitting = std::max(1.0, std::floor(4 * chosen * share) / 4);
     if (share >= 1 || fitting >= chosen)
         return;
     qputenv(kFittingScale, QByteArray::number(fitting));
+    if (!startToken.isEmpty())
+        qputenv(StartToken::kVariable, startToken);
     execv(QFile::encodeName(QCoreApplication::applicationFilePath()).constData(), argv);
 }
 

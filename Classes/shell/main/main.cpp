@@ -5,6 +5,7 @@
 #include "core/Signals.h"
 #include "kit/browser/Links.h"
 #include "process/SingleInstance.h"
+#include "process/StartToken.h"
 #include "process/Successor.h"
 #include "review/ReviewCheck.h"
 #include "settings/DictSettings.h"
@@ -42,7 +43,7 @@ void open(KemlinDictAppDelegate& app, const QString& argument)
         app.open(argument);
 }
 
-int run(int argc, char** argv)
+int run(int argc, char** argv, const QByteArray& startToken)
 {
     QCoreApplication::setApplicationName("Kemlin");
     // For the installation: these follow from the share configuration, so the desktop entry cannot list them.
@@ -54,12 +55,12 @@ int run(int argc, char** argv)
     WebView::prepare(Links::pageSchemes());
     QGuiApplication::setDesktopFileName("kemlin");
     const QGuiApplication application(argc, argv);
-    Desktop::restartIfTooLarge(argv);
+    Desktop::restartIfTooLarge(argv, startToken);
 
     const QString argument = QCoreApplication::arguments().mid(1).join(' ');
     SingleInstance instance;
     if (!instance.claim()) {
-        if (instance.handOver(argument))
+        if (instance.handOver(argument, startToken))
             return EXIT_SUCCESS;
         qCritical("The app is running already, and does not answer.");
         return EXIT_FAILURE;
@@ -68,9 +69,11 @@ int run(int argc, char** argv)
     Signals::onQuit([] { QCoreApplication::exit(); });
     KemlinDictAppDelegate app;
     app.didFinishLaunching();
+    if (!startToken.isEmpty())
+        app.bringToFront(startToken);
     open(app, argument);
-    instance.onArgument = [&app](const QString& handed) {
-        app.bringToFront();
+    instance.onArgument = [&app](const QString& handed, const QByteArray& token) {
+        app.bringToFront(token);
         open(app, handed);
     };
     quitWithWindow(app.window());
@@ -89,8 +92,9 @@ int run(int argc, char** argv)
 int main(int argc, char** argv)
 {
     Desktop::takeFittingScale();
+    const QByteArray startToken = StartToken::take();
     const Successor successor;
-    const int status = run(argc, argv);
+    const int status = run(argc, argv, startToken);
     if (status != kWindowClosed)
         return status;
     successor.become("kemlin-reminder");

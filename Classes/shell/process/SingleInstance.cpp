@@ -11,6 +11,8 @@ namespace {
 
 constexpr qint64 kLongestArgument = 1 << 20;
 constexpr int kPatienceMs = 5000;
+/// Not found in percent-encoded text.
+constexpr char kSeparator = ' ';
 
 /// Inside the container, which only its owner can enter, unless that path is too long for a socket.
 QString socketPath()
@@ -53,24 +55,26 @@ void SingleInstance::receive(QLocalSocket* caller)
     QObject::connect(caller, &QLocalSocket::readyRead, &server_, [this, caller] {
         if (!caller->canReadLine())
             return;
-        const QString argument = QString::fromUtf8(QByteArray::fromPercentEncoding(caller->readLine().trimmed()));
+        const QList<QByteArray> parts = caller->readLine().chopped(1).split(kSeparator);
+        const QString argument = QString::fromUtf8(QByteArray::fromPercentEncoding(parts.first()));
+        const QByteArray token = QByteArray::fromPercentEncoding(parts.value(1));
         caller->write("\n");
         // The argument may end this process.
         caller->flush();
         caller->disconnectFromServer();
         if (onArgument)
-            onArgument(argument);
+            onArgument(argument, token);
     });
 }
 
-bool SingleInstance::handOver(const QString& argument) const
+bool SingleInstance::handOver(const QString& argument, const QByteArray& token) const
 {
     // The other process may have its lock and not be listening yet.
     QLocalSocket socket;
     for (const QDeadlineTimer deadline(kPatienceMs); !deadline.hasExpired(); QThread::msleep(50)) {
         socket.connectToServer(socketPath_);
         if (socket.waitForConnected(kPatienceMs)) {
-            socket.write(argument.toUtf8().toPercentEncoding() + '\n');
+            socket.write(argument.toUtf8().toPercentEncoding() + kSeparator + token.toPercentEncoding() + '\n');
             return socket.waitForReadyRead(kPatienceMs);
         }
     }

@@ -5,7 +5,7 @@
 
 #include <functional>
 
-/// Lets one process at a time use a container. Later ones hand their argument to it and end.
+/// Lets one process at a time use a container. Later ones hand their argument and their start token to it and end.
 class SingleInstance {
 public:
     SingleInstance();
@@ -13,9 +13,9 @@ public:
     /// False when another process has the container.
     bool claim();
     /// False when that process does not take it.
-    bool handOver(const QString& argument) const;
+    bool handOver(const QString& argument, const QByteArray& token) const;
 
-    std::function<void(const QString& argument)> onArgument;
+    std::function<void(const QString& argument, const QByteArray& token)> onArgument;
 
 private:
     void receive(QLocalSocket* caller);

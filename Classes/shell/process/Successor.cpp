@@ -1,5 +1,7 @@
 #include "process/Successor.h"
 
+#include "process/StartToken.h"
+
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -33,13 +35,15 @@ Successor::Successor()
         variables_.emplace_back(*variable);
 }
 
-void Successor::become(const char* program, const QStringList& arguments) const
+void Successor::become(const char* program, const QStringList& arguments, const QByteArray& token) const
 {
     const QString folder = QFileInfo(QFile::symLinkTarget("/proc/self/exe")).path();
     std::vector<std::string> words{QFile::encodeName(folder + '/' + program).toStdString()};
     for (const QString& argument : arguments)
         words.push_back(argument.toStdString());
     std::vector<std::string> variables = variables_;
+    if (!token.isEmpty())
+        variables.push_back(std::string(StartToken::kVariable) + '=' + token.toStdString());
     letGoOfEverything();
     execve(words.front().c_str(), pointersTo(words).data(), pointersTo(variables).data());
 }

@@ -12,8 +12,8 @@ public:
     /// Before anything sets a variable.
     Successor();
 
-    /// After everything has been saved and let go. Returns only when it fails.
-    void become(const char* program, const QStringList& arguments = {}) const;
+    /// After everything has been saved and let go. `token` is the start token, if any. Returns only when it fails.
+    void become(const char* program, const QStringList& arguments = {}, const QByteArray& token = {}) const;
 
 private:
     std::vector<std::string> variables_;

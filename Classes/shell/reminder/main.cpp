@@ -12,9 +12,14 @@
 
 namespace {
 
+struct Call {
+    QString argument;
+    QByteArray token;
+};
+
 /// Reminds until the app is called for, and answers with what: the argument of a later start, or the review. Nothing
 /// when the reminder was told to end, or no word waits any more.
-std::optional<QString> remind(int argc, char** argv)
+std::optional<Call> remind(int argc, char** argv)
 {
     // A program with a connection to the display ends with the session.
     const QGuiApplication application(argc, argv);
@@ -22,13 +27,14 @@ std::optional<QString> remind(int argc, char** argv)
     if (!instance.claim())
         return {};
 
-    std::optional<QString> wanted;
-    const auto openApp = [&wanted](const QString& argument) {
-        wanted = argument;
+    std::optional<Call> wanted;
+    const auto openApp = [&wanted](const QString& argument, const QByteArray& token) {
+        wanted = {argument, token};
         QCoreApplication::exit();
     };
     instance.onArgument = openApp;
-    DesktopNotifier::setClickHandler([openApp](const QVariantMap&) { openApp(ReviewCheck::kArgument); });
+    DesktopNotifier::setClickHandler(
+        [openApp](const QVariantMap&, const QByteArray& token) { openApp(ReviewCheck::kArgument, token); });
     Signals::onQuit([] { QCoreApplication::exit(); });
 
     KLWordBook::sharedInstance().configureWithDbFileName("wordbookPro.db", {});
@@ -56,7 +62,7 @@ int main(int argc, char** argv)
     QCoreApplication::setApplicationName("Kemlin");
     QGuiApplication::setDesktopFileName("kemlin");
     const Successor successor;
-    if (const auto argument = remind(argc, argv))
-        successor.become("kemlin", {*argument});
+    if (const auto call = remind(argc, argv))
+        successor.become("kemlin", {call->argument}, call->token);
     return EXIT_SUCCESS;
 }

@@ -1,5 +1,6 @@
 #include "core/MainQueue.h"
 #include "media/private/FrameSource.h"
+#include "media/private/GoneCameras.h"
 
 #include <QCamera>
 #include <QMediaCaptureSession>
@@ -23,23 +24,61 @@ QCameraFormat bestFormat(const QCameraDevice& device)
     return formats.isEmpty() ? QCameraFormat() : *std::ranges::max_element(formats, {}, merit);
 }
 
+/// The cameras that are plugged in, from when they are first asked for.
+class Cameras {
+public:
+    static Cameras& shared()
+    {
+        static auto* const cameras = new Cameras;
+        return *cameras;
+    }
+
+    QList<QCameraDevice> present() const
+    {
+        QList<QCameraDevice> devices = QMediaDevices::videoInputs();
+        devices.removeIf([this](const QCameraDevice& device) { return gone_.contains(device.id()); });
+        return devices;
+    }
+
+    QMediaDevices changes;
+
+private:
+    Cameras()
+    {
+        // First: while Qt makes its list it reports each camera, and cannot be asked then.
+        update();
+        QObject::connect(&changes, &QMediaDevices::videoInputsChanged, &changes, [this] { update(); });
+    }
+
+    void update()
+    {
+        QMap<QByteArray, QString> listed;
+        for (const QCameraDevice& device : QMediaDevices::videoInputs())
+            listed[device.id()] = device.description();
+        gone_.update(listed);
+    }
+
+    GoneCameras gone_;
+};
+
 class DeviceSource : public FrameSource {
 public:
     explicit DeviceSource(Listener listener) : listener_(std::move(listener))
     {
-        const QCameraDevice device = QMediaDevices::defaultVideoInput();
-        if (device.isNull()) {
+        const QList<QCameraDevice> present = Cameras::shared().present();
+        if (present.isEmpty()) {
             listener_.onFailed();
             return;
         }
+        const QCameraDevice& device = present.first();
         camera_.setCameraDevice(device);
         camera_.setCameraFormat(bestFormat(device));
         session_.setCamera(&camera_);
         session_.setVideoSink(&sink_);
 
         QObject::connect(&camera_, &QCamera::errorOccurred, &context_, listener_.onFailed);
-        QObject::connect(&devices_, &QMediaDevices::videoInputsChanged, &context_, [this, device] {
-            if (!QMediaDevices::videoInputs().contains(device))
+        QObject::connect(&Cameras::shared().changes, &QMediaDevices::videoInputsChanged, &context_, [this, device] {
+            if (!Cameras::shared().present().contains(device))
                 listener_.onFailed();
         });
         QObject::connect(&sink_, &QVideoSink::videoFrameChanged, &context_, [this](const QVideoFrame& frame) {
@@ -56,7 +95,6 @@ public:
 
 private:
     Listener listener_;
-    QMediaDevices devices_;
     QCamera camera_;
     QVideoSink sink_;
     QMediaCaptureSession session_;
@@ -69,7 +107,7 @@ private:
 
 bool FrameSource::hasDevice()
 {
-    return !QMediaDevices::videoInputs().isEmpty();
+    return !Cameras::shared().present().isEmpty();
 }
 
 std::unique_ptr<FrameSource> FrameSource::device(Listener listener)

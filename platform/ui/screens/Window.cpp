@@ -1,5 +1,6 @@
 #include "ui/screens/Window.h"
 
+#include "ui/controls/private/CandidatePlace.h"
 #include "ui/controls/private/MissedKeys.h"
 #include "ui/screens/TabBarController.h"
 #include "ui/screens/private/StatusBar.h"
@@ -58,6 +59,7 @@ Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
 {
     current = this;
     installAccessibility();
+    CandidatePlace::correct();
     const QSize size(int(Metric::screenWidth), int(Metric::screenHeight));
     resize(size);
     setMinimumSize(size);
