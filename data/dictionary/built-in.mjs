@@ -2,7 +2,7 @@
 
 import { chineseModels, loadChinese, shortChinese } from './chinese.mjs'
 import { englishModel, loadEnglish, shortDefinition, spellingPlace } from './english.mjs'
-import { readBackwards } from './openings.mjs'
+import { putUsualFirst, readBackwards } from './openings.mjs'
 import { pack } from './packer.mjs'
 
 const [packer, counts, folder] = process.argv.slice(2)
@@ -13,13 +13,14 @@ function row(entry, trs, models, place = 0) {
 }
 
 function* rows() {
+  const chinese = loadChinese(counts)
   const english = loadEnglish()
+  putUsualFirst(chinese, readBackwards(english))
   for (const usual of english.values()) {
     for (const entry of [usual, usual.twin].filter(Boolean))
       yield row(entry, shortDefinition(entry), [englishModel(entry)], spellingPlace(entry))
   }
-  for (const entry of loadChinese(counts, readBackwards(english)).values())
-    yield row(entry, shortChinese(entry), chineseModels(entry))
+  for (const entry of chinese.values()) yield row(entry, shortChinese(entry), chineseModels(entry))
 }
 
 await pack(packer, 'index', folder, rows())

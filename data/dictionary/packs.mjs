@@ -4,13 +4,14 @@ import { execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 import { chineseModels, loadChinese } from './chinese.mjs'
 import { briefly, englishModel, loadEnglish, readAsset, standing } from './english.mjs'
-import { readBackwards } from './openings.mjs'
+import { putUsualFirst, readBackwards } from './openings.mjs'
 import { compact, pack } from './packer.mjs'
 
 const [packer, counts, folder] = process.argv.slice(2)
 const english = loadEnglish()
+const chinese = loadChinese(counts)
 const backwards = readBackwards(english)
-const chinese = loadChinese(counts, backwards)
+putUsualFirst(chinese, backwards)
 const ranked = [...english.values()].filter(entry => entry.rank < 200000).sort((a, b) => a.rank - b.rank)
 const common = ranked.filter(entry => standing(entry) < 1e6)
 
