@@ -60,18 +60,18 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
         std::array<WordIndex::Id, 2 * kSuggestionCount> ids;
         std::size_t count = index_->suggest(key, std::span(ids).first(kSuggestionCount));
         const auto add = [&](const QString& otherSpelling) {
+            if (otherSpelling == key)
+                return;
             const std::size_t typed = std::min(count, kSuggestionCount);
             count = typed + index_->suggest(otherSpelling, std::span(ids).subspan(typed, kSuggestionCount));
             if (count > typed && !index_->find(key) && index_->find(otherSpelling))
                 std::rotate(ids.begin(), ids.begin() + typed, ids.begin() + typed + 1);
         };
         // Some characters are both Traditional and Simplified (乾隆, 乾净), so what was typed is tried as it is too.
-        if (const QString simplified = toSimplified(key); simplified != key)
-            add(simplified);
+        add(toSimplified(key));
         if (count == 0)
             add(toSimplifiedFromTaiwan(key));
-        if (const QString phrase = Speller::withAnyOwner(key); phrase != key)
-            add(phrase);
+        add(Speller::withAnyOwner(key));
         const auto shown = std::span(ids).first(std::min(count, kSuggestionCount));
         // "US" comes before "us" for whoever has typed the capitals.
         if (const auto exact = text.isLower() ? std::nullopt : index_->findWord(text); exact && *exact != shown[0]) {
@@ -100,8 +100,10 @@ std::optional<KLDictWord> BuiltInDictionary::findInAnySpelling(const QString& te
     return ask(text, [&] {
         std::optional<WordIndex::Id> id = find(text);
         for (const auto simplify : {toSimplified, toSimplifiedFromTaiwan}) {
-            if (!id)
-                id = find(simplify(text));
+            if (id)
+                break;
+            if (const QString simplified = simplify(text); simplified != text)
+                id = find(simplified);
         }
         return id ? std::optional(wordAt(*id)) : std::nullopt;
     });

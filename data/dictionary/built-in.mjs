@@ -1,8 +1,8 @@
 // Makes the built-in dictionary:  node built-in.mjs PACKER CHINESE_WORD_COUNTS FOLDER
 
-import { chineseModels, loadChinese, readChinese, shortChinese } from './chinese.mjs'
+import { chineseModels, loadChinese, shortChinese } from './chinese.mjs'
 import { englishModel, loadEnglish, shortDefinition, spellingPlace } from './english.mjs'
-import { readBackwards } from './openings.mjs'
+import { putUsualFirst, readBackwards } from './openings.mjs'
 import { pack } from './packer.mjs'
 
 const [packer, counts, folder] = process.argv.slice(2)
@@ -13,14 +13,14 @@ function row(entry, trs, models, place = 0) {
 }
 
 function* rows() {
-  const chinese = readChinese(counts)
+  const chinese = loadChinese(counts)
   const english = loadEnglish(chinese)
+  putUsualFirst(chinese, readBackwards(english))
   for (const usual of english.values()) {
     for (const entry of [usual, usual.twin].filter(Boolean))
       yield row(entry, shortDefinition(entry), [englishModel(entry)], spellingPlace(entry))
   }
-  for (const entry of loadChinese(chinese, readBackwards(english)).values())
-    yield row(entry, shortChinese(entry), chineseModels(entry))
+  for (const entry of chinese.values()) yield row(entry, shortChinese(entry), chineseModels(entry))
 }
 
 await pack(packer, 'index', folder, rows())

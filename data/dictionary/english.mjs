@@ -218,7 +218,7 @@ function rankOf(entry, words) {
   return 200000 + kind * 100000 + entry.word.length * 4000
 }
 
-/** All words that have something to say, by their spelling in lower case. `chinese` are the rows of chinese.mjs. */
+/** All words that have something to say, by their spelling in lower case. `chinese` are the words of chinese.mjs. */
 export function loadEnglish(chinese) {
   const words = readWords()
   linkForms(words)

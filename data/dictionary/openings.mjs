@@ -26,8 +26,6 @@ export function readBackwards(english) {
 /** What no rule gets right. */
 const mended = new Map(readTable('openings.tsv').map(([word, reading, meaning]) => [word, { reading, meaning }]))
 
-export const isMendedReading = (word, reading) => mended.get(word)?.reading?.toLowerCase() === reading.toLowerCase()
-
 /** The later, the less a sense says of what people mean. */
 const oddities = [
   /^(lit\.|\(([^)]* )?(literary|old|archaic|classical|dialect|Tw|Cantonese|slang|vulgar|derog|Buddhism)\b)/,
@@ -39,7 +37,7 @@ const oddityOf = sense => oddities.findLastIndex(oddity => oddity.test(sense)) +
 export const isSideNote = sense => oddityOf(sense) > 1
 
 /** The word whose meaning a sense leaves to be looked up: "see 深圳市 [Shēn zhèn Shì]". */
-export const referredTo = sense =>
+const referredTo = sense =>
   sense.match(/^(?:\(\w+\.?\) )?(?:see|see also|same as|abbr\. for|(?:\w+ )?variant of) ([^\x00-\x7f]+)/)?.[1]
 
 /** The parts of a sense that are parted outside its notes. */
@@ -53,7 +51,7 @@ const namesIn = sense => sense.replace(/\([^)]*\)|\.{3}/g, '').split(/[;,]/)
 const unheardOf = 250000
 
 /** How rare a word is in this sense: the weight of the commonest English word that both dictionaries give for it. */
-export function rarityOf(word, sense, uses) {
+function rarityOf(word, sense, uses) {
   if (oddityOf(sense)) return unheardOf
   const names = namesIn(sense)
   const agrees = ({ entry, part }) => names.includes((/\b(v|vt|vi|aux)\./.test(part.pos) ? 'to ' : '') + entry.word)
@@ -62,7 +60,7 @@ export function rarityOf(word, sense, uses) {
 }
 
 /** The usual senses first, then what is literary, dialect or literal, then mere notes, and surnames last. */
-export function sortSenses(word, senses, uses) {
+function sortSenses(word, senses, uses) {
   const sorted = [...senses].sort((a, b) => oddityOf(a) - oddityOf(b))
   // The source's own order stands unless the other dictionary strongly disagrees.
   const rarities = sorted.map(sense => rarityOf(word, sense, uses))
@@ -73,10 +71,36 @@ export function sortSenses(word, senses, uses) {
 }
 
 /** `senses` behind the meaning that the table has for the word, and without what it says. */
-export function mendSenses(word, senses) {
+function mendSenses(word, senses) {
   const meaning = mended.get(word)?.meaning
   if (!meaning) return senses
   const said = new Set(namesIn(meaning))
   const rest = senses.map(sense => glossesIn(sense).filter(gloss => !namesIn(gloss).every(name => said.has(name))).join('; '))
   return [meaning, ...rest.filter(Boolean)]
+}
+
+function sortReadings(word, readings, uses) {
+  const places = new Map(readings.map(({ reading, senses }) => [reading, [
+    mended.get(word)?.reading?.toLowerCase() !== reading.toLowerCase(),
+    senses.every(isSideNote),
+    /^[A-Z]/.test(reading),
+    // A character may be read otherwise alone than within most words, but the English dictionary cannot tell.
+    word.length > 1 && Math.min(...senses.map(sense => rarityOf(word, sense, uses))),
+  ]]))
+  return readings.sort((a, b) =>
+    places.get(a.reading).map((place, i) => place - places.get(b.reading)[i]).find(difference => difference) ?? 0)
+}
+
+/** Has each of the Chinese words open with its usual reading and meaning. `uses` is the English dictionary read backwards. */
+export function putUsualFirst(chinese, uses) {
+  for (const [word, { readings }] of chinese) {
+    sortReadings(word, readings, uses)
+    for (const reading of readings) reading.senses = sortSenses(word, reading.senses, uses)
+    readings[0].senses = mendSenses(word, readings[0].senses)
+  }
+  // A word that is only another's variant or short form opens with what that means.
+  for (const { readings: [reading] } of chinese.values()) {
+    const other = chinese.get(referredTo(reading.senses[0]))?.readings[0]
+    if (other && other !== reading && !referredTo(other.senses[0])) reading.senses = [other.senses[0], ...reading.senses]
+  }
 }

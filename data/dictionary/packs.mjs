@@ -2,16 +2,16 @@
 
 import { execFileSync } from 'node:child_process'
 import fs from 'node:fs'
-import { chineseModels, loadChinese, readChinese } from './chinese.mjs'
+import { chineseModels, loadChinese } from './chinese.mjs'
 import { briefly, englishModel, loadEnglish, readAsset, standing } from './english.mjs'
-import { readBackwards } from './openings.mjs'
+import { putUsualFirst, readBackwards } from './openings.mjs'
 import { compact, pack } from './packer.mjs'
 
 const [packer, counts, folder] = process.argv.slice(2)
-const chineseRows = readChinese(counts)
-const english = loadEnglish(chineseRows)
+const chinese = loadChinese(counts)
+const english = loadEnglish(chinese)
 const backwards = readBackwards(english)
-const chinese = loadChinese(chineseRows, backwards)
+putUsualFirst(chinese, backwards)
 const ranked = [...english.values()].filter(entry => entry.rank < 200000).sort((a, b) => a.rank - b.rank)
 const common = ranked.filter(entry => standing(entry) < 1e6)
 

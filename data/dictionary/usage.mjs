@@ -24,14 +24,16 @@ const tagsOf = word => [word, word.toLowerCase()].flatMap(key => Object.hasOwn(b
  */
 function weighPairs(chinese) {
   const weights = new Map()
-  for (const { simplified: word, senses, count } of chinese) {
-    const glosses = senses.flatMap(sense => sense.replace(/\([^)]*\)/g, '').split(/[;,]/))
-    glosses.forEach((gloss, place) => {
-      const pair = `${word} ${gloss.trim().replace(/^(to|an?|the) /, '')}`
-      // A lone character is mostly typed as a part of longer words.
-      const weight = Math.sqrt(count + 1) / (1 + 0.3 * (place + 1)) / (word.length > 1 ? 1 : 2)
-      if (count && weight > (weights.get(pair) ?? 0)) weights.set(pair, weight)
-    })
+  for (const { word, readings } of chinese.values()) {
+    for (const { senses, count } of readings) {
+      const glosses = senses.flatMap(sense => sense.replace(/\([^)]*\)/g, '').split(/[;,]/))
+      glosses.forEach((gloss, place) => {
+        const pair = `${word} ${gloss.trim().replace(/^(to|an?|the) /, '')}`
+        // A lone character is mostly typed as a part of longer words.
+        const weight = Math.sqrt(count + 1) / (1 + 0.3 * (place + 1)) / (word.length > 1 ? 1 : 2)
+        if (count && weight > (weights.get(pair) ?? 0)) weights.set(pair, weight)
+      })
+    }
   }
   return weights
 }
