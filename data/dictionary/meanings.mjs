@@ -1,5 +1,7 @@
 // Turns the free text of an English word's translation into parts of speech with their glosses.
 
+import { readTable } from './sources.mjs'
+
 const posNames = {
   a: 'adj.', ad: 'adv.', interj: 'int.', exclam: 'int.', suff: 'suf.', vbl: 'v.', pla: 'pl.', un: '', na: '', st: '',
 }
@@ -30,6 +32,9 @@ export const isGeneral = part => !part.field || Boolean(part.pos)
  */
 const lostCharacter = /[\u0400-\u04ff\u2500\u2501\u2503-\u257f\u3105-\u312f\ue000-\uf8ff]/g
 const isWhole = gloss => !gloss.includes('□')
+
+const spellings = new Map(readTable('spellings.tsv'))
+const oldSpelling = new RegExp([...spellings.keys()].join('|'), 'g')
 
 /** Splits at `separators` that stand outside every bracket. */
 function splitOutside(text, separators) {
@@ -103,6 +108,7 @@ export function parseMeanings(translation) {
   let lemma
   let field = ''
   const text = translation.replace(/[\u200b\ufeff│]/g, '').replace(lostCharacter, '□')
+    .replace(oldSpelling, word => spellings.get(word))
   const parts = text.split(/\\[rn]|<br ?\/?>/).flatMap(line => line.split(innerPos)).map(line => {
     line = line.replace(/\s+/g, ' ').replaceAll('\\', '').trim()
     if (line.includes('的')) {
