@@ -105,9 +105,10 @@ TEST_F(Text, WhatIsNoProseIsNeitherJoinedNorMeasured)
         QByteArray lines;
         QStringList paragraphs;
     } const cases[] = {
-        {(leader + QByteArray(50, '.') + " 7\n").repeated(3), QStringList(3, leader + QByteArray(50, '.') + " 7")},
+        {(leader + QByteArray(50, '.') + " 7\n").repeated(3), QStringList(3, leader + "… 7")},
         {(leader + ". . . . 7\n").repeated(3), QStringList(3, leader + ". . . . 7")},
-        {(leader + "       7\n").repeated(3), QStringList(3, leader + "7")},
+        {(leader + "      vii\n").repeated(3), QStringList(3, leader + "… vii")},
+        {(leader + "   7   8\n").repeated(3), QStringList(3, leader + "7 8")},
         {"A title that is nearly as long as all of the lines below it are\n" + QByteArray(64, '=') + '\n',
          {"A title that is nearly as long as all of the lines below it are", QByteArray(64, '=')}},
         {"白鲸记，或者《莫比·迪克》 Moby-Dick, or the Whale, told in English\nby Herman Melville\n",

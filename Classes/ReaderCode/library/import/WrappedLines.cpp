@@ -75,10 +75,11 @@ bool hasWideGap(QStringView text)
     return widest > 4 || (widest > 2 && widest > narrowest + 1);
 }
 
-/// Like the one below a title or around a table.
+/// Like the one below a title, around a table or between two scenes. A last line may be nothing but "…)".
 bool isDrawn(QStringView text)
 {
-    return text.size() > 4 && std::ranges::none_of(text, [](QChar character) { return character.isLetterOrNumber(); });
+    return std::ranges::none_of(text, [](QChar character) { return character.isLetterOrNumber(); }) &&
+           !QStringView(u".,;:!?…)]\"'”’").contains(text.front());
 }
 
 /// Of a table, or of a list in which dots lead to the page numbers.
@@ -106,7 +107,7 @@ bool isWrapped(const QStringList& paragraph, qsizetype width)
     qsizetype full = 0;
     for (qsizetype index = 0; index + 1 < paragraph.size(); ++index)
         full += Line(paragraph[index]).lengthWithWordOf(Line(paragraph[index + 1])) > width - kSlack;
-    return paragraph.size() > 1 && full * 5 >= (paragraph.size() - 1) * 4;
+    return paragraph.size() > 1 && full * 3 >= (paragraph.size() - 1) * 2;
 }
 
 /// Behind a dash or a hyphen that has none before it, there is no blank either.
@@ -116,11 +117,12 @@ bool endsInDash(QStringView text)
     return dash.match(text.last(std::min(text.size(), qsizetype(3)))).hasMatch();
 }
 
+/// With single blanks: more of them only filled the lines.
 QString joined(const QStringList& paragraph)
 {
     QString text;
     for (const QString& line : paragraph)
-        text += (text.isEmpty() || endsInDash(text) ? "" : " ") + line.trimmed();
+        text += (text.isEmpty() || endsInDash(text) ? "" : " ") + line.simplified();
     return text;
 }
 

@@ -7,9 +7,9 @@
 /// Joins the lines of a text that was broken at a fixed width, as most free English texts are, into paragraphs. On this
 /// narrow page every line of such a text would leave a stump.
 ///
-/// Verses and lists in it keep their lines, which end long before the width. So does the last of a paragraph, which may
-/// also end at an empty line, or before one that is indented deeper or opens a chapter. The rows of a table and Chinese
-/// lines are never joined.
+/// Verses keep their lines, which end long before the width. So does the last of a paragraph, which may also end at an
+/// empty line, or before one that is indented deeper, opens a chapter or begins the next item of a list. The rows of a
+/// table and Chinese lines are never joined.
 class WrappedLines {
 public:
     using WriteLine = std::function<bool(QStringView)>;

@@ -67,10 +67,19 @@ QString titleOf(QStringView line)
     return title.chopped(!title.isEmpty() && title.back().isHighSurrogate() ? 1 : 0).toString();
 }
 
+/// What leads to a page number was made for a wide page, and would fill whole lines of this one.
+QString withShortLeader(QString line)
+{
+    static const QRegularExpression dots(R"((?: ?[.…]){5,} *(\d+|[ivxlc]+)\s*$)");
+    static const QRegularExpression blanks(R"(^(\s*+\S++(?: {1,2}\S++)*+) {5,}(\d+|[ivxlc]+)\s*$)");
+    constexpr qsizetype kLongest = 200;
+    return line.size() > kLongest ? line : line.replace(dots, " … \\1").replace(blanks, "\\1 … \\2");
+}
+
 /// Indents and runs of blanks keep their width. The blank after a word stays one, or no line could break there.
 QString paragraphOf(QStringView line)
 {
-    QString text = line.toString().remove(QChar::Null).toHtmlEscaped();
+    QString text = withShortLeader(line.toString().remove(QChar::Null)).toHtmlEscaped();
     if (text.startsWith(' '))
         text.replace(0, 1, QChar::Nbsp);
     for (qsizetype at = text.size() - 1; at > 0; --at) {

@@ -41,8 +41,8 @@ QString SectionPages::readersCopyPath(const Section& section) const
 std::optional<QString> SectionPages::existingPage(const Section& section) const
 {
     const auto isWhole = [&](const QString& path) {
-        return QFileInfo(path).isFile() && (!hasPages(map_.original().fileType) ||
-                                            CombinedPage::isWhole(Files::read(path).value_or(QByteArray())));
+        return QFileInfo(path).isFile() &&
+               (!hasPages(map_.original().fileType) || CombinedPage::isWhole(Files::read(path).value_or(QByteArray())));
     };
     const QString copy = readersCopyPath(section);
     if (isWhole(copy))

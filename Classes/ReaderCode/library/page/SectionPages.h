@@ -20,7 +20,8 @@ public:
     const PageMap& snapshot() const { return map_; }
 
     /// The file to load for a section: the reader's copy if it has been highlighted, else the built page, which is
-    /// written on first use. A damaged copy is put aside, and the page is shown without its highlights. For a book without pages, the document itself. Nothing when it cannot be written.
+    /// written on first use. A damaged copy is put aside, and the page is shown without its highlights. For a book
+    /// without pages, the document itself. Nothing when it cannot be written.
     std::optional<QString> getBookSectionHtmlFilePath(const QString& sectionId) const;
     /// The UTF-8 of that page. It writes nothing, so a book can be read on a full disk too.
     std::optional<QByteArray> getBookSectionHtml(const QString& sectionId) const;
