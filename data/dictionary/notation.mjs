@@ -1,8 +1,6 @@
 // One way to write how a word is spoken: that of today's learners' dictionaries.
 
-import { isVowel, isWeak, markSyllables, soundsOf, textOf } from './sounds.mjs'
-
-const vowelSigns = 'aæeiouɑɒɔəɜɪʊʌ'
+import { isVowel, isWeak, markSyllables, soundsOf, textOf, vowelSigns } from './sounds.mjs'
 
 /** A pattern in which V stands for the sign of a vowel, and C for that of a consonant. */
 export const signs = (pattern, flags = 'g') =>
@@ -94,11 +92,14 @@ const syllabic = [
   ['(?<=[zð])m(?=$|z$)', 'əm'],
 ].map(([pattern, replacement]) => [signs(pattern.replaceAll('[V', `[${vowelSigns}`)), replacement])
 
-/** The text of `sounds`. A word of one syllable needs no mark. */
-export function write(sounds) {
-  const text = syllabic.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), textOf(sounds))
-  return countSyllables(text) === 1 ? text.replace(/[ˈˌ]/, '') : text
+/** The last touch. A word of one syllable needs no mark. */
+export function settleSyllables(text) {
+  const settled = syllabic.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), text)
+  return countSyllables(settled) === 1 ? settled.replace(/[ˈˌ]/, '') : settled
 }
+
+const bareLy = signs('(?<=C)(?<!r)li$')
+const syllabicL = signs('(?<=C)(?<![rlwj])l$')
 
 /** Prefixes that keep their "s" to themselves: "dɪsˈtrʌst", but "dɪˈstrɪkt". */
 const fullPrefix = new RegExp('^(sixt|mis(?!t[ao]+k)|dis(card|claim|colo|comf|connect|content|continu|count|cour[at]|para|place|pleas|' +
@@ -112,15 +113,16 @@ export function today(text, word = '') {
   settleVowels(sounds, word)
   let settled = textOf(sounds)
   if (/^un/.test(word)) settled = settled.replace(/^ˌ(?=ʌnˈ)/, '')
-  if (/(?<!ic)ally$/.test(word)) settled = settled.replace(signs('(?<=C)(?<!r)li$'), 'əli')
+  if (/(?<!ic)ally$/.test(word)) settled = settled.replace(bareLy, 'əli')
   if (/day$/.test(word)) settled = settled.replace(/di$/, 'deɪ')
-  return write(soundsOf(settled))
+  return settleSyllables(settled)
 }
 
 const suffixes = [["'s", 's'], ["s'", 's'], ['es', 's'], ['s', 's'], ['ed', 'ed'], ['ing', 'ing'], ['er', 'er'], ['est', 'est']]
 
 /** The regular ending with which `word` is made of `base`, judged by the spelling. */
 export function endingOf(word, base) {
+  if (!word.startsWith(base.slice(0, -2))) return undefined
   const stems = [base, base.replace(/ie$/, 'y'), base.replace(/e$/, ''), base.replace(/(?<=[^aeiou])y$/, 'i'),
     base + base.at(-1), base.replace(/c$/, 'ck')]
   return suffixes.find(([suffix]) => stems.some(stem => stem + suffix === word))?.[1]
@@ -139,7 +141,7 @@ export function inflect(text, ending, base, isAmerican = false) {
     if (!isAmerican && /r[eh]?$/.test(base)) text = text.replace(/(ə|[ɔɑɜ]ː)$/, '$1r')
     if (ending !== 'ing') text = text.replace(/ŋ$/, 'ŋɡ')
     // "ˈsɪɡnəlɪŋ", but "ˈhændlɪŋ"
-    if (!/le$/.test(base)) text = text.replace(signs('(?<=C)(?<![rlwj])l$'), 'əl')
+    if (!/le$/.test(base)) text = text.replace(syllabicL, 'əl')
     text = text.replace(/(?<=[ʃʒtdz])n$/, 'ən')
   }
   const spoken = endings[ending](text) + (isAmerican && ending === 'er' ? 'r' : '')

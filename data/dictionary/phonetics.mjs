@@ -1,7 +1,7 @@
 // What the sources say about how a word is spoken, British and American, in one alphabet: the IPA.
 
 import { dictionary } from 'cmu-pronouncing-dictionary'
-import { settleStresses, signs, today, write } from './notation.mjs'
+import { settleStresses, settleSyllables, signs, today } from './notation.mjs'
 import { align, isVowel, isWeak, markSyllables, merged, soundsOf, textOf } from './sounds.mjs'
 
 const lookAlikes = {
@@ -18,13 +18,15 @@ function modernVowels(text) {
 
 const isWritten = text => /^(?:[abd-fh-npr-wzæðŋɑɒɔəɜɡɪʃʊʌʒθˈˌː -]|o(?=ʊ))+$/.test(text)
 
+/** The sign for "u" often came out as its neighbour. */
+const neighbourOfU = signs('j(?!V)|(?<=ə)j(?=[ɪiɒ])')
+
 /** The signs that the source means; empty when they cannot be mended. */
 function mendSigns(text) {
   let mended = text.replace(/[[\]/]/g, '').trim().replace(/\s+/g, ' ').replace(/[^a-f]/g, c => lookAlikes[c] ?? c)
     // In brackets stands what may be left out. An "r" at the end is, as is a weak vowel; other sounds are said.
     .replace(/\([rə]\)|[()]/g, '').replace(/(?<=[ˈˌ]) /g, '')
-    // The sign for "u" often came out as its neighbour.
-    .replace(/jj/g, 'ju').replace(signs('j(?!V)|(?<=ə)j(?=[ɪiɒ])'), 'u').replace(/y$/, 'i').replace(/c/g, 'k').replace(/n(?=k[st]?$)/, 'ŋ')
+    .replace(/jj/g, 'ju').replace(neighbourOfU, 'u').replace(/y$/, 'i').replace(/c/g, 'k').replace(/n(?=k[st]?$)/, 'ŋ')
   if (!/[ɪʊ]/.test(mended)) mended = modernVowels(mended)
   mended = mended.replace(/əː/g, 'ɜː').replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ɑ(?!ː)/g, 'ɑː').replace(/ˌ+(?=ˈ|$)/g, '')
     // What only old people say: "ˈsjuːpə", "ɪˈljuːʒn".
@@ -46,8 +48,10 @@ const broadA = new RegExp([
 const shortO = new RegExp('^off|off$|often|cloth$|gloss|thong|throng|logue$|foreign|forest|forehead|orange|tomorrow|warr[aieo]|quarr|torr|porr|' +
   '[tghs]oric|orac|coron|floren|laurel|because')
 
+const longO = signs('ɔː(?=[fsθŋznɡ]|rV)')
+
 function settleAccent(text, word) {
-  if (shortO.test(word)) return text.replace(signs('ɔː(?=[fsθŋznɡ]|rV)'), 'ɒ')
+  if (shortO.test(word)) return text.replace(longO, 'ɒ')
   return broadA.test(word) && !/ɑː/.test(text) ? text.replace(/æ(?=(?:s|f|θ|ð|n[tsd]|mp)(?!.*æ))/, 'ɑː') : text
 }
 
@@ -105,7 +109,8 @@ const respellings = [
 
 /** The word as Americans say it, in all ways known. */
 function americanVariants(word) {
-  const spelling = isSpoken(word) ? word : respellings.map(([from, to]) => word.replace(from, to)).find(isSpoken)
+  const respelt = () => respellings.map(([from, to]) => word.replace(from, to)).find(other => other !== word && isSpoken(other))
+  const spelling = isSpoken(word) ? word : word.length > 3 && respelt()
   if (!spelling) return []
   return [spelling, `${spelling}(1)`, `${spelling}(2)`, `${spelling}(3)`].filter(isSpoken)
     .flatMap(key => withOneLead(fromArpabet(dictionary[key])))
@@ -153,7 +158,7 @@ export function american(word, britishText) {
   if (!sounds) return ''
   if (cost < 2.5) settleAmerican(pairs)
   settleStresses(sounds)
-  let text = write(soundsOf(textOf(sounds).replace('əə', 'ə').replace(/(?<=[ˈˌ][td])j(?=[uʊ])/, '')))
+  let text = settleSyllables(textOf(sounds).replace('əə', 'ə').replace(/(?<=[ˈˌ][td])j(?=[uʊ])/, ''))
   if (openO.test(word)) text = text.replace(/ɑː(?=[sfŋθ])/, 'ɔː')
   return sounds.filter(isVowel).length === 1 ? text.replace('ər', 'ɜːr') : text
 }

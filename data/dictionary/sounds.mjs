@@ -2,7 +2,9 @@
 
 const parts = /([ˈˌ]?)(tʃ|dʒ|[ea]ɪ|aʊ|ɔɪ|[əo]ʊ|[eɪʊ]ə|[iuɑɔɜ]ː|[^ˈˌ])/g
 
-export const isVowel = sound => sound !== undefined && /^[aæeiouɑɒɔəɜɪʊʌ]/.test(sound.sign)
+export const vowelSigns = 'aæeiouɑɒɔəɜɪʊʌ'
+
+export const isVowel = sound => sound !== undefined && vowelSigns.includes(sound.sign[0])
 export const isWeak = sound => isVowel(sound) && !sound.stress
 
 /** Each sound has the stress mark that stands before it, and a vowel the stress of its syllable. */

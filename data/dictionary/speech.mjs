@@ -11,13 +11,16 @@ const readings = byWord('readings.tsv')
 
 const isForm = ({ word, lemmas }) => lemmas.some(({ lemma }) => endingOf(word, lemma.word))
 
+const noPhonetics = { text: '', doubt: Infinity }
+
 /** The source's transcription that is nearest to how Americans say the word, or failing that to how it is spelt. */
 function ownPhonetics(entry) {
+  if (!entry.phonetic) return noPhonetics
   const word = entry.word.toLowerCase()
   const written = word.match(/[aeiouy]+(?!$)|[aiouy]+$|(?<=l)e$/g)?.length ?? 0
   const misfit = ({ text, doubt }) => (doubt < 1 ? doubt : 1 + Math.abs(countSyllables(text) - written))
-  const variants = entry.phonetic ? british(entry.phonetic, word).map(text => compare(word, text)) : []
-  return variants.length ? variants.reduce((a, b) => misfit(b) < misfit(a) ? b : a) : { text: '', doubt: Infinity }
+  const variants = british(entry.phonetic, word).map(text => compare(word, text))
+  return variants.length > 1 ? variants.reduce((a, b) => misfit(b) < misfit(a) ? b : a) : variants[0] ?? noPhonetics
 }
 
 const heard = new Map()
@@ -43,12 +46,19 @@ export function listen(entries) {
   words.forEach((word, i) => heard.set(word, compare(word.toLowerCase(), fromVoice(lines[i], word.toLowerCase()))))
 }
 
+const ofLemmas = new Map()
+
+function phoneticsOfLemma(lemma) {
+  if (!ofLemmas.has(lemma)) ofLemmas.set(lemma, phoneticsOf(lemma))
+  return ofLemmas.get(lemma)
+}
+
 /** A regular form is spoken as its base word and its ending ask. Of several such words Americans tell which is meant. */
 function phoneticsOfForm({ word, lemmas }) {
   const forms = []
   for (const { lemma } of lemmas) {
     const ending = endingOf(word, lemma.word)
-    let { ukphone, usphone, isDoubtful } = ending ? phoneticsOf(lemma) : {}
+    let { ukphone, usphone, isDoubtful } = ending ? phoneticsOfLemma(lemma) : {}
     if (!ukphone) continue
     const [ofOthers, ofVerb, usOthers, usVerb] = readings.get(lemma.word) ?? []
     const isOneReading = ofVerb && ending !== 's'
@@ -105,10 +115,8 @@ function decide(entry, pos) {
   return { ukphone: said, usphone: american(word, said), isDoubtful: isFar({ doubt }) }
 }
 
-const answers = new WeakMap()
-
 /** How the word is spoken that an entry opens with; `pos` is the part of speech that its meanings begin with. */
 export function phoneticsOf(entry, pos = entry.parts[0]?.pos) {
-  if (!answers.has(entry)) answers.set(entry, decide(entry, pos))
-  return answers.get(entry)
+  const isBarePhrase = !entry.phonetic && !entry.lemmas.length && entry.word.includes(' ') && !settled.has(entry.word)
+  return isBarePhrase ? { ukphone: '', usphone: '' } : decide(entry, pos)
 }
