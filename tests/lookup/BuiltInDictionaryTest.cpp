@@ -242,7 +242,7 @@ TEST(BuiltInDictionary, OpensWithTheMeaningThatTheWordMostlyHas)
         {"cars", "car的复数\\nn. 汽车"},
         {"weeks", "week的复数\\nn. 星期"},
         {"means", "n. 方法"},
-        {"evening", "n. 傍晚"},
+        {"evening", "n. 晚上"},
         {"interesting", "adj. 有趣的"},
         // Abbreviations, names, letters and numbers
         {"pm", "abbr. 下午"},
