@@ -6,12 +6,19 @@
 
 namespace {
 
-/// Left to Qt, GStreamer would do this on the main thread, with the first player. Done again, it does nothing.
-void listPlugins()
+/// Left to Qt, GStreamer would do all this on the main thread, for the first player. Done again, it does nothing.
+void loadPlugins()
 {
-    using Initialise = int (*)(int*, char***, void**);
-    if (const auto initialise = reinterpret_cast<Initialise>(QLibrary::resolve("gstreamer-1.0", 0, "gst_init_check")))
-        initialise(nullptr, nullptr, nullptr);
+    using Initialise = int (*)(int* argc, char*** argv, void** error);
+    using Load = void* (*)(const char* plugin);
+    const auto resolve = [](const char* name) { return QLibrary::resolve("gstreamer-1.0", 0, name); };
+    const auto initialise = reinterpret_cast<Initialise>(resolve("gst_init_check"));
+    const auto load = reinterpret_cast<Load>(resolve("gst_plugin_load_by_name"));
+    if (!initialise || !load || !initialise(nullptr, nullptr, nullptr))
+        return;
+    for (const char* plugin : {"playback", "typefindfunctions", "audioparsers", "mpg123", "audioconvert",
+                               "audioresample", "volume", "pulseaudio"})
+        load(plugin);
 }
 
 } // namespace
@@ -22,7 +29,7 @@ void MediaSystem::whenReady(Owner owner, std::function<void()> step)
     static bool ready = false;
     if (ready)
         return step();
-    queue->run(owner, listPlugins, [step = std::move(step)] {
+    queue->run(owner, loadPlugins, [step = std::move(step)] {
         ready = true;
         step();
     });

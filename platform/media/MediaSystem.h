@@ -2,8 +2,8 @@
 
 #include "core/Lifetime.h"
 
-/// What sounds and the camera stand on. It lists its plug-ins when it is first used, which after an installation takes
-/// seconds, and so does it beside the main thread.
+/// What sounds and the camera stand on. When it is first used it loads its plug-ins, and after an installation lists
+/// them all, which takes seconds: so that is done beside the main thread.
 namespace MediaSystem {
 
 /// Runs `step` once everything is ready: inside this call when it is already. Main thread only.
