@@ -3,7 +3,6 @@
 #include "core/Json.h"
 
 #include <QPainter>
-#include <QTextBoundaryFinder>
 
 #include <cmath>
 
@@ -22,7 +21,7 @@ constexpr TextStyle kForm = Type::caption.withLineHeight(21);
 constexpr TextStyle kTranslation = Type::caption.withLineHeight(20);
 constexpr QColor kTagText{0x6F, 0x7D, 0x8D};
 constexpr QColor kDotOff{0xDD, 0xE3, 0xE8};
-/// Between words with a name of their own.
+/// Between pairs such as "过去式 ran".
 constexpr double kGap = 14;
 
 QString textOf(const QJsonValue& value)
@@ -93,22 +92,21 @@ EntryDrawing::EntryDrawing(const QJsonValue& model, double width) : right_(width
         addLemmas(entry);
         addForms(entry);
     }
+    // Sums of thirds of a point come out a trifle too high.
     resize({width, std::ceil(top_ + kPaddingY - 0.001)});
 }
 
 /// Tells the entries of a word apart.
 void EntryDrawing::addReading(const QJsonValue& entry, bool tellsSpelling)
 {
-    const QString phone = textOf(entry["phone"]);
+    double left = kPaddingX;
     if (tellsSpelling) {
         const PageText spelling = written(textOf(entry["return-phrase"]), kReading);
-        put(spelling, {kPaddingX, top_ + spelling.above()});
-        const PageText reading(phone, Type::meaning, Color::quiet);
-        put(reading, {kPaddingX + spelling.width() + 8, top_ + reading.above()});
-    } else {
-        const PageText reading(phone, kReading, Color::ink);
-        put(reading, {kPaddingX, top_ + reading.above()});
+        put(spelling, left);
+        left += spelling.width() + 8;
     }
+    const QString phone = textOf(entry["phone"]);
+    put(tellsSpelling ? PageText(phone, Type::meaning, Color::quiet) : PageText(phone, kReading, Color::ink), left);
     top_ += kLine + 4;
 }
 
@@ -129,7 +127,7 @@ void EntryDrawing::addFacts(const QJsonValue& entry)
         const PageText caption("常用", Type::tag, Color::secondary);
         const double width = caption.width() + kDots * kDotStep;
         double left = tags.isEmpty() ? kPaddingX : right_ - width;
-        put(caption, {left, top_ + caption.above()});
+        put(caption, left);
         left += caption.width() + kDotStep - kDot;
         for (int dot = 0; dot < kDots; ++dot)
             boxes_.push_back({{left + dot * kDotStep, top_ + (kHeight - kDot) / 2, kDot, kDot},
@@ -145,7 +143,7 @@ void EntryDrawing::addFacts(const QJsonValue& entry)
         }
         const PageText tag(tags[i], Type::tag, kTagText);
         boxes_.push_back({{left, top_, tag.width() + 12, kHeight}, Color::wash, 3});
-        put(tag, {left + 6, top_ + tag.above()});
+        put(tag, left + 6);
         left += tag.width() + 12 + 6;
     }
     top_ += kHeight + 9;
@@ -223,6 +221,7 @@ void EntryDrawing::addLemmas(const QJsonValue& entry)
         else
             top_ += 6;
         PageWord head{{written(textOf(lemma["word"]), Type::meaning, Color::link)}};
+        // Even without a relation, the line has room for one.
         const QString relation = textOf(lemma["relation"]);
         head.texts.emplace_back(relation.isEmpty() ? relation : " 的" + relation, kSmall, Color::quiet);
         addFlow({head}, kPaddingX);
@@ -283,6 +282,11 @@ void EntryDrawing::addFlow(const std::vector<PageWord>& words, double start)
         left += width;
     }
     top_ += above + below;
+}
+
+void EntryDrawing::put(const PageText& text, double left)
+{
+    put(text, {left, top_ + text.above()});
 }
 
 void EntryDrawing::put(const PageText& text, QPointF baseline)

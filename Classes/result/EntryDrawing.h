@@ -33,6 +33,7 @@ private:
     void addLineAcross();
     /// On as many lines as it takes.
     void addFlow(const std::vector<PageWord>& words, double start);
+    void put(const PageText& text, double left);
     void put(const PageText& text, QPointF baseline);
 
     std::vector<std::pair<PageText, QPointF>> texts_;

@@ -11,7 +11,8 @@ namespace {
 /// Texts are shaped in this size, since the widths of small letters come rounded.
 constexpr int kShapedSize = 256;
 
-/// The engine reckons in whole pixels, by heights that the font states.
+/// The engine reckons in whole pixels, from heights that the font states as shares of its size. Where it sets letters
+/// between pixels, it never rounds the lower one down.
 double baselineOf(TextStyle style, PageText::Font font)
 {
     const bool chinese = font == PageText::Font::Chinese;
@@ -46,6 +47,7 @@ PageText::PageText(const QString& text, TextStyle style, QColor color, Font font
     if (font == Font::Chinese)
         shaped.setFamilies({"Noto Sans CJK SC"});
     shaped.setPixelSize(kShapedSize);
+    // Letters between pixels are not hinted.
     shaped.setHintingPreference(Metric::scale() > 1 ? QFont::PreferNoHinting : QFont::PreferVerticalHinting);
     QTextOption option;
     option.setUseDesignMetrics(true);
@@ -53,11 +55,8 @@ PageText::PageText(const QString& text, TextStyle style, QColor color, Font font
     layout.setTextOption(option);
     layout.beginLayout();
     QTextLine line = layout.createLine();
-    if (line.isValid())
-        line.setNumColumns(int(text.size()));
+    line.setNumColumns(int(text.size()));
     layout.endLayout();
-    if (!line.isValid())
-        return;
     const double share = double(style.size) / kShapedSize;
     width_ = widthInPage(line.cursorToX(int(text.size())) / kShapedSize, style.size);
     letters_ = line.glyphRuns();
