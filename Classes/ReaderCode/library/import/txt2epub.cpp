@@ -73,7 +73,7 @@ QString withShortLeader(QString line)
     static const QRegularExpression dots(R"((?: ?[.…]){5,} *(\d+|[ivxlc]+)\s*$)");
     static const QRegularExpression blanks(R"(^(\s*+\S++(?: {1,2}\S++)*+) {5,}(\d+|[ivxlc]+)\s*$)");
     constexpr qsizetype kLongest = 200;
-    return line.size() > kLongest ? line : line.replace(dots, " … \\1").replace(blanks, "\\1 … \\2");
+    return line.size() > kLongest ? line : line.replace(dots, " …\u00a0\\1").replace(blanks, "\\1 …\u00a0\\2");
 }
 
 /// Indents and runs of blanks keep their width. The blank after a word stays one, or no line could break there.
