@@ -106,6 +106,14 @@ window.section = (() => {
         }
     }
 
+    // A rule for all of them would lay out every paragraph anew, at each change between day and night.
+    function markColouredInitials() {
+        for (const block of document.querySelectorAll('p, div, h1, h2, h3, h4, li, blockquote')) {
+            if (getComputedStyle(block, '::first-letter').color !== getComputedStyle(block).color)
+                block.dataset.initial = ''
+        }
+    }
+
     // ---- Links
 
     // A bare number on the line is none: some books number their paragraphs so.
@@ -258,8 +266,9 @@ window.section = (() => {
     return {
         setLook({ theme, fontSize, face }) {
             Object.assign(document.documentElement.dataset, { theme, fontSize, face })
-            if (theme === 'night') layGrounds()
-            else letPaperThrough()
+            if (theme !== 'night') return letPaperThrough()
+            layGrounds()
+            markColouredInitials()
         },
 
         // The page count, the page on which each of `ids` begins, and all that can be tapped.

@@ -106,7 +106,7 @@ TEST_F(Text, WhatIsNoProseIsNeitherJoinedNorMeasured)
         QStringList paragraphs;
     } const cases[] = {
         {(leader + QByteArray(50, '.') + " 7\n").repeated(3), QStringList(3, leader + "… 7")},
-        {(leader + ". . . . 7\n").repeated(3), QStringList(3, leader + ". . . . 7")},
+        {(leader + ". . . . 7\n").repeated(3), QStringList(3, leader + "… 7")},
         {(leader + "      vii\n").repeated(3), QStringList(3, leader + "… vii")},
         {(leader + "   7   8\n").repeated(3), QStringList(3, leader + "7 8")},
         {"A title that is nearly as long as all of the lines below it are\n" + QByteArray(64, '=') + '\n',
@@ -140,9 +140,9 @@ TEST_F(Text, AListOfTheChaptersIsNoChapter)
 {
     const QByteArray text = "\n\n                              MOBY-DICK\n\nCHAPTER 1. Loomings . . . . . . 1\n"
                             "CHAPTER 2. The Carpet-Bag.       8\n第三章 客店…………………15\n\n"
-                            "CHAPTER     IV\n\nCall me Ishmael.\n第三章 客店\n";
+                            "CHAPTER     12\n\nCall me Ishmael.\n第三章 客店\n";
     EXPECT_THAT(entriesOf(*importFile(download("a.txt", text))),
-                ElementsAre("MOBY-DICK", "CHAPTER     IV", "第三章 客店"));
+                ElementsAre("MOBY-DICK", "CHAPTER     12", "第三章 客店"));
 }
 
 TEST_F(Text, ChaptersAreFoundAmongLinesThatAreJoined)

@@ -16,12 +16,19 @@ constexpr qsizetype kLongestPage = 200'000;
 constexpr qsizetype kLongestPageMarkup = 4'000'000;
 constexpr qsizetype kTitleLength = 20;
 
-/// In a list of the chapters, dots or blanks lead to the page number.
-bool leadsToPage(QStringView line)
+/// In a list of contents, dots or blanks lead to the page numbers. Made for a wide page, they would fill whole lines of
+/// this one.
+QString withShortLeader(QString line)
 {
-    static const QRegularExpression leader(
-        R"((?:(?:\. ?){4}|…{2}|^\s*+\S++\s++\S.*(?:\s{3}|\t))\s*(?:\d+|[ivxlc]+)\s*$)");
-    return leader.match(line).hasMatch();
+    static const QRegularExpression dots(R"((?:(?: ?\.){4,}|…{2,}) *(\d+|[ivxlc]+)\s*$)");
+    static const QRegularExpression blanks(R"(^(\s*+\S++(?: {1,2}\S++)++) {3,}(\d+|[ivxlc]+)\s*$)");
+    constexpr qsizetype kLongest = 200;
+    return line.size() > kLongest ? line : line.replace(dots, " …\u00a0\\1").replace(blanks, "\\1 …\u00a0\\2");
+}
+
+bool isOfContents(QStringView line)
+{
+    return withShortLeader(line.toString()) != line;
 }
 
 bool isChineseHeading(QStringView line)
@@ -29,7 +36,7 @@ bool isChineseHeading(QStringView line)
     static const QRegularExpression heading(
         R"(^\s*第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回].{0,60}$)",
         QRegularExpression::UseUnicodePropertiesOption);
-    return line.contains(u'第') && heading.match(line).hasMatch() && !leadsToPage(line);
+    return line.contains(u'第') && heading.match(line).hasMatch() && !isOfContents(line);
 }
 
 /// A sentence may begin with the same words, but goes on with a comma or in small letters.
@@ -41,7 +48,7 @@ bool isEnglishHeading(QStringView line)
         R"(eleven|twelve)(?:-[a-z]++)?))(?:(?:[.:]|\s*+[-–—]++|\s)\s*+(?:[^\p{Ll}].{0,90})?)?)"
         R"(|(?=[A-Z])(?i:prologue|epilogue|preface)\.?\s*+)$)");
     constexpr qsizetype kLongest = 160;
-    return line.size() <= kLongest && heading.match(line).hasMatch() && !leadsToPage(line);
+    return line.size() <= kLongest && heading.match(line).hasMatch() && !isOfContents(line);
 }
 
 bool isNewline(QChar character)
@@ -65,15 +72,6 @@ QString titleOf(QStringView line)
     const QStringView begun = line.left(kTitleLength);
     const QStringView title = begun.trimmed().isEmpty() ? line.trimmed().left(kTitleLength) : begun;
     return title.chopped(!title.isEmpty() && title.back().isHighSurrogate() ? 1 : 0).toString();
-}
-
-/// What leads to a page number was made for a wide page, and would fill whole lines of this one.
-QString withShortLeader(QString line)
-{
-    static const QRegularExpression dots(R"((?: ?[.…]){5,} *(\d+|[ivxlc]+)\s*$)");
-    static const QRegularExpression blanks(R"(^(\s*+\S++(?: {1,2}\S++)*+) {5,}(\d+|[ivxlc]+)\s*$)");
-    constexpr qsizetype kLongest = 200;
-    return line.size() > kLongest ? line : line.replace(dots, " … \\1").replace(blanks, "\\1 … \\2");
 }
 
 /// Indents and runs of blanks keep their width. The blank after a word stays one, or no line could break there.
