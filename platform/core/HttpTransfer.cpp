@@ -30,6 +30,8 @@ QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertifi
     request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
     request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
     request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+    // After a sleep, Qt would go on asking over an HTTP/2 connection that has died, however often that times out.
+    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);
     if (!alsoTrusted.isEmpty()) {
         auto tls = QSslConfiguration::defaultConfiguration();
         tls.addCaCertificates(alsoTrusted);
