@@ -145,6 +145,31 @@ TEST_F(HttpTest, ATricklingReplyEndsWhileASlowDownloadGoesOn)
     EXPECT_THAT((std::array{bigAnswer, drippingFile, drippingAnswer}), testing::Each(Error::Timeout));
 }
 
+TEST_F(HttpTest, AnUploadMayTakeAnyTimeWhileItGetsOn)
+{
+    QTcpServer slow;
+    ASSERT_TRUE(slow.listen(QHostAddress::LocalHost));
+    QTimer reading;
+    qint64 left = 36 << 20;
+    QObject::connect(&slow, &QTcpServer::newConnection, [&] {
+        constexpr int kAtOnce = 300'000;
+        QTcpSocket* socket = slow.nextPendingConnection();
+        socket->setReadBufferSize(kAtOnce);
+        socket->setSocketOption(QTcpSocket::ReceiveBufferSizeSocketOption, kAtOnce);
+        reading.callOnTimeout(socket, [socket, &left] {
+            left -= socket->read(kAtOnce).size();
+            if (left <= 0)
+                socket->write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        });
+        reading.start(50);
+    });
+    const QUrl url(QString("http://127.0.0.1:%1/").arg(slow.serverPort()));
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(send({.url = url, .body = QByteArray(left, 'x'), .timeout = 1s}).error, Error::None);
+    EXPECT_GT(time.elapsed(), 4000) << "no longer than an answer may take";
+}
+
 TEST_F(HttpTest, OffersNoHttp2WhoseDeadConnectionsWouldBeKept)
 {
     QTcpServer peer;
