@@ -90,6 +90,7 @@ TEST_F(Program, TheReminderStaysWhileWordsWaitAndBecomesTheAppWhenThatIsCalled)
     EXPECT_TRUE(waitUntil([] { return history().contains("hello"); }));
     reminder.terminate();
     EXPECT_TRUE(endsWell(reminder));
+    EXPECT_EQ(Files::size(Paths::documents("wordbookPro.db-wal")), 0) << "the file is to be whole by itself";
 }
 
 TEST_F(Program, OnceInstalledFindsItsFilesAndIsTheHandlerOfItsSchemes)
