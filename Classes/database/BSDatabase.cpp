@@ -224,14 +224,14 @@ bool BSDatabase::isDataExists(const QString& date)
 bool BSDatabase::noteWholeDay(const QString& date, const QString& sentenceId)
 {
     return database_.execute(
-        "INSERT INTO index_days VALUES (?1, 0, nullif(?2, '')) "
+        "INSERT INTO index_days (date, is_partial, sentence_id) VALUES (?1, 0, nullif(?2, '')) "
         "ON CONFLICT DO UPDATE SET is_partial = 0, sentence_id = ifnull(nullif(?2, ''), sentence_id)",
         {date, sentenceId});
 }
 
 bool BSDatabase::notePartialDay(const QString& date)
 {
-    return database_.execute("INSERT OR REPLACE INTO index_days VALUES (?, 1, NULL)", {date});
+    return database_.execute("INSERT OR REPLACE INTO index_days (date, is_partial) VALUES (?, 1)", {date});
 }
 
 bool BSDatabase::holdsWholeDay(const QString& date)

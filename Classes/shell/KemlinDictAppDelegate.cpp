@@ -1,11 +1,12 @@
 #include "shell/KemlinDictAppDelegate.h"
 
 #include "core/Clock.h"
+#include "core/Database.h"
 #include "core/Files.h"
 #include "core/MainQueue.h"
 #include "core/NotificationCenter.h"
 #include "core/Reachability.h"
-#include "core/SerialQueue.h"
+#include "core/WorkQueues.h"
 #include "kit/Routes.h"
 #include "notices/DesktopNotifier.h"
 #include "pronounce/WebMp3Player.h"
@@ -113,6 +114,7 @@ void KemlinDictAppDelegate::didResignActive()
         return;
     tellFeatures(&Feature::didResignActive);
     NotificationCenter::post(Notifications::kWillResignActive);
+    whileAway_.repeat(1min, [] { lowPriorityQueue().post(Database::emptyLogs); });
 }
 
 void KemlinDictAppDelegate::didBecomeActive()
@@ -120,6 +122,7 @@ void KemlinDictAppDelegate::didBecomeActive()
     willEnterForeground();
     if (std::exchange(active_, true))
         return;
+    whileAway_.stop();
     if (const QDate today = Clock::today(); std::exchange(today_, today) != today)
         tellFeatures(&Feature::dayDidChange);
     tellFeatures(&Feature::didBecomeActive);

@@ -51,6 +51,7 @@ private:
     bool appeared_ = false;
     bool active_ = true;
     bool inBackground_ = false;
+    Timer whileAway_;
     QDate today_;
     /// What the standing alert names.
     QStringList damaged_;

@@ -11,6 +11,9 @@ namespace {
 constexpr double kInset = 20;
 constexpr double kRuleTop = 112;
 constexpr double kSpeaker = 24;
+/// A lesson may have handed over a whole book as the meaning of a word.
+constexpr int kMostLines = 100;
+constexpr int kMostCharacters = 4000;
 constexpr Timing kReveal{std::chrono::milliseconds(500)};
 
 /// The voice speaks English only.
@@ -40,7 +43,7 @@ WordCardView::WordCardView(std::function<void()> onOpenWord, std::function<void(
     open_->setContentAlignment(Qt::AlignRight);
     rule_->setBackgroundColor(Color::page);
     definitionArea_->bounces = false;
-    definition_->setNumberOfLines(0);
+    definition_->setNumberOfLines(kMostLines);
     reveal_->setStyle(Type::row);
 }
 
@@ -50,6 +53,8 @@ void WordCardView::setEntry(const WordEntry& entry, Definition definition)
     pronounce_->setHidden(!isPronounceable(entry.word));
     phonetic_->setText(inBrackets(entry.phonetic()));
     meanings_ = entry.definition("\n").trimmed();
+    if (meanings_.size() > kMostCharacters)
+        meanings_ = meanings_.left(kMostCharacters) + u'…';
     definition_->setAccessibleName(meanings_);
     definitionArea_->setContentOffset({});
 

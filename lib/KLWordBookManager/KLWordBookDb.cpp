@@ -56,11 +56,12 @@ bool KLWordBookDb::addWord(const WordBookUsers& users, const QString& word, cons
     const QString stored = StoredForm::text(word);
     const QDateTime now = Clock::now();
     return !word.isEmpty() && database_.transaction([&] {
-        database_.execute("INSERT OR IGNORE INTO ONSERVER SELECT WORD, USERNAME FROM WORDBOOK"
+        database_.execute("INSERT OR IGNORE INTO ONSERVER (WORD, USERNAME) SELECT WORD, USERNAME FROM WORDBOOK"
                           " WHERE USERNAME IN (?1, ?2) AND WORD = ?3 AND OP <> 'add'",
                           users.visible({stored}));
         database_.execute("DELETE FROM WORDBOOK WHERE USERNAME IN (?1, ?2) AND WORD = ?3", users.visible({stored}));
-        return database_.execute("INSERT INTO WORDBOOK VALUES (?, ?, ?, ?, ?, 'add', ?)",
+        return database_.execute("INSERT INTO WORDBOOK (WORD, DATE, TIME, INTP, TS, OP, USERNAME)"
+                                 " VALUES (?, ?, ?, ?, ?, 'add', ?)",
                                  {stored, StoredForm::day(now), StoredForm::moment(now),
                                   StoredForm::text(WordEntry::explanation(phonetic, definition)),
                                   timestamps(users.current).word, users.current});
@@ -157,13 +158,16 @@ bool KLWordBookDb::carryWordsFromUser(const QString& from, const QString& to)
     const QString replaced = R"( FROM WORDBOOK WHERE OP = 'remove' AND USERNAME = ?2
         AND EXISTS (SELECT 1 FROM WORDBOOK o WHERE WORD = WORDBOOK.WORD AND USERNAME = ?1 AND OP <> 'remove'))";
     return database_.transaction([&] {
-        database_.execute("INSERT OR IGNORE INTO ONSERVER SELECT WORD, USERNAME" + replaced, {from, to});
+        database_.execute("INSERT OR IGNORE INTO ONSERVER (WORD, USERNAME) SELECT WORD, USERNAME" + replaced,
+                          {from, to});
         database_.execute("DELETE" + replaced, {from, to});
-        database_.execute("INSERT OR IGNORE INTO WORDBOOK SELECT WORD, DATE, TIME, INTP, ?3, 'add', ?2 FROM WORDBOOK"
+        database_.execute("INSERT OR IGNORE INTO WORDBOOK (WORD, DATE, TIME, INTP, TS, OP, USERNAME)"
+                          " SELECT WORD, DATE, TIME, INTP, ?3, 'add', ?2 FROM WORDBOOK"
                           " WHERE OP IN ('add', '') AND USERNAME = ?1 ORDER BY rowid",
                           {from, to, stamps.word});
         database_.execute(
-            "INSERT OR IGNORE INTO REMTABLE SELECT WORD, PROGRESS, MODTIME, '1', ?2, ?3 FROM REMTABLE r"
+            "INSERT OR IGNORE INTO REMTABLE (WORD, PROGRESS, MODTIME, STATUS, USERNAME, REMTS)"
+            " SELECT WORD, PROGRESS, MODTIME, '1', ?2, ?3 FROM REMTABLE r"
             " WHERE USERNAME = ?1 AND PROGRESS <> '-1'"
             " AND EXISTS (SELECT 1 FROM WORDBOOK WHERE WORD = r.WORD AND USERNAME = ?2 AND OP <> 'remove')",
             {from, to, stamps.rem});

@@ -71,7 +71,8 @@ bool ReviewPlan::addRemForWords(const QStringList& words)
             database_.execute("DELETE FROM REMTABLE WHERE USERNAME IN (?1, ?2) AND WORD = ?3"
                               " AND +PROGRESS IN ('-1', '10')",
                               users_.visible({stored}));
-            database_.execute("INSERT INTO REMTABLE SELECT ?3, ?4, ?5, '1', ?1, ?6 WHERE ?3 <> ''"
+            database_.execute("INSERT INTO REMTABLE (WORD, PROGRESS, MODTIME, STATUS, USERNAME, REMTS)"
+                              " SELECT ?3, ?4, ?5, '1', ?1, ?6 WHERE ?3 <> ''"
                               " AND NOT EXISTS (SELECT 1 FROM REMTABLE WHERE USERNAME IN (?1, ?2) AND WORD = ?3)",
                               users_.visible({stored, index < starting ? "1" : "0", now, timestamp}));
         }

@@ -43,9 +43,9 @@ std::optional<SyncActions> SyncStore::offerChanges() const
     SyncActions changes;
     const bool noted = database_.transaction([&] {
         changes = unsentChanges();
-        return database_.execute(
-            "INSERT OR IGNORE INTO ONSERVER SELECT WORD, USERNAME FROM WORDBOOK WHERE OP = 'add' AND USERNAME = ?",
-            {account_});
+        return database_.execute("INSERT OR IGNORE INTO ONSERVER (WORD, USERNAME)"
+                                 " SELECT WORD, USERNAME FROM WORDBOOK WHERE OP = 'add' AND USERNAME = ?",
+                                 {account_});
     });
     return noted ? std::optional(changes) : std::nullopt;
 }
@@ -124,7 +124,7 @@ void SyncStore::commit(const KLSyncAction& action) const
     }
     if (action.withWordInfo()) {
         if (addedHere)
-            database_.execute("INSERT OR IGNORE INTO ONSERVER VALUES (?, ?)", {stored, account_});
+            database_.execute("INSERT OR IGNORE INTO ONSERVER (WORD, USERNAME) VALUES (?, ?)", {stored, account_});
         else
             writeWord(stored, action.item);
         if (action.item.tags)
@@ -137,7 +137,8 @@ void SyncStore::commit(const KLSyncAction& action) const
 void SyncStore::writeWord(const QString& stored, const KLWordBookItem& item) const
 {
     const QString explanation = WordEntry::explanation(item.phonetic.value_or(""), item.definition.value_or(""));
-    database_.execute("INSERT INTO WORDBOOK VALUES (?1, ?2, ?3, ?4, ?5, '', ?6)"
+    database_.execute("INSERT INTO WORDBOOK (WORD, DATE, TIME, INTP, TS, OP, USERNAME)"
+                      " VALUES (?1, ?2, ?3, ?4, ?5, '', ?6)"
                       " ON CONFLICT DO UPDATE SET DATE = ?2, TIME = ?3, INTP = ?4, TS = ?5",
                       {stored, StoredForm::day(*item.time), StoredForm::moment(*item.time),
                        StoredForm::text(explanation), item.timeStamp.value_or(""), account_});
@@ -147,7 +148,8 @@ void SyncStore::writeTags(const QString& stored, const QString& tags) const
 {
     database_.execute("DELETE FROM TAGTABLE WHERE WORD = ? AND USERNAME = ?", {stored, account_});
     for (const QString& tag : tags.split(u';', Qt::SkipEmptyParts))
-        database_.execute("INSERT INTO TAGTABLE VALUES (?, ?, ?)", {stored, StoredForm::text(tag), account_});
+        database_.execute("INSERT INTO TAGTABLE (WORD, TAG, USERNAME) VALUES (?, ?, ?)",
+                          {stored, StoredForm::text(tag), account_});
 }
 
 void SyncStore::writeReview(const QString& stored, const KLWordBookRemItem& record) const
@@ -156,7 +158,8 @@ void SyncStore::writeReview(const QString& stored, const KLWordBookRemItem& reco
     if (stage == kOutOfPlan) {
         database_.execute("DELETE FROM REMTABLE WHERE WORD = ? AND USERNAME = ? AND STATUS = '0'", {stored, account_});
     } else if (!stage.isEmpty()) {
-        database_.execute("INSERT INTO REMTABLE VALUES (?1, ?2, ?3, '0', ?4, ?5)"
+        database_.execute("INSERT INTO REMTABLE (WORD, PROGRESS, MODTIME, STATUS, USERNAME, REMTS)"
+                          " VALUES (?1, ?2, ?3, '0', ?4, ?5)"
                           " ON CONFLICT DO UPDATE SET PROGRESS = ?2, MODTIME = ?3, REMTS = ?5 WHERE STATUS = '0'",
                           {stored, stage, StoredForm::moment(record.remModTime.value_or(Clock::now())), account_,
                            record.remTimestamp.value_or("")});

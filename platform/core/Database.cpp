@@ -2,6 +2,7 @@
 
 #include "core/Files.h"
 
+#include <QCoreApplication>
 #include <QDebug>
 #include <QFileInfo>
 #include <QScopeGuard>
@@ -52,6 +53,31 @@ QVariant valueOf(const SQLite::Column& column)
     if (isBlob)
         return QByteArray(bytes, column.getBytes());
     return QString::fromUtf8(bytes, column.getBytes());
+}
+
+/// The databases that this process has opened. None of them is put aside while the mutex is held.
+struct OpenedFiles {
+    std::mutex mutex;
+    QSet<QString> paths;
+};
+
+OpenedFiles& openedFiles()
+{
+    static auto* const shared = new OpenedFiles;
+    return *shared;
+}
+
+void noteOpened(const QString& path)
+{
+    const std::lock_guard lock(openedFiles().mutex);
+    if (openedFiles().paths.isEmpty())
+        qAddPostRoutine(Database::emptyLogs);
+    openedFiles().paths.insert(path);
+}
+
+qint64 logSize(const QString& path)
+{
+    return QFileInfo(path + "-wal").size();
 }
 
 } // namespace
@@ -126,6 +152,11 @@ bool Database::open()
     const std::lock_guard lock(mutex_);
     if (connection_)
         return true;
+    // SQLite takes such a file for a new database, and deletes what the log still holds of the old one.
+    if (QFileInfo(path_).size() == 0 && logSize(path_) > 0 && QFile(path_).open(QFile::Append)) {
+        damaged_ = true;
+        putAsideIfDamaged();
+    }
     diskRefused_ = false;
     if (connect(Sharing::Shared))
         return true;
@@ -160,6 +191,7 @@ bool Database::connect(Sharing sharing)
     if (execute("SELECT count(*) FROM sqlite_master") && execute("PRAGMA synchronous = EXTRA") &&
         (!prepare_ || prepare_(*this)) && !damaged_) {
         connection_->forgetColumns();
+        noteOpened(path_);
         return true;
     }
     connection_.reset();
@@ -191,6 +223,7 @@ void Database::putAsideIfDamaged()
         return;
     damaged_ = false;
     connection_.reset();
+    const std::lock_guard lock(openedFiles().mutex);
     if (const auto aside = Files::putAside(path_, title_)) {
         for (const char* companion : {"-journal", "-wal", "-shm"})
             QFile::rename(path_ + companion, *aside + companion);
@@ -273,4 +306,29 @@ bool Database::transaction(const std::function<bool()>& work)
     });
     done = work() && !transactionFailed_ && (!outermost || execute("COMMIT"));
     return done;
+}
+
+void Database::emptyLogs()
+{
+    std::unique_lock lock(openedFiles().mutex);
+    const auto paths = openedFiles().paths;
+    lock.unlock();
+    const auto connect = [](const QString& path) {
+        const std::lock_guard untilConnected(openedFiles().mutex);
+        auto connection = std::make_unique<Connection>(path, Sharing::Shared);
+        // Whoever is busy with the file goes first; there will be another time.
+        connection->database.setBusyTimeout(0);
+        connection->database.exec("SELECT count(*) FROM sqlite_master");
+        return connection;
+    };
+    for (const QString& path : paths) {
+        if (logSize(path) == 0)
+            continue;
+        try {
+            // The first waits for the drive and stops nobody, which leaves the second nothing to wait for.
+            connect(path)->database.exec("PRAGMA wal_checkpoint(PASSIVE); PRAGMA wal_checkpoint(TRUNCATE)");
+        } catch (const SQLite::Exception& error) {
+            qWarning() << QFileInfo(path).fileName() << error.what();
+        }
+    }
 }

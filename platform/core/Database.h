@@ -72,6 +72,11 @@ public:
     /// it fails, the remaining statements are refused and everything is taken back. An inner one joins the outer.
     bool transaction(const std::function<bool()>& work);
 
+    /// Moves what stands only in the write-ahead logs of this process's databases into the files themselves, so that a
+    /// file is whole by itself. Waits for the drive, but holds up nobody who reads or writes meanwhile. The end of the
+    /// application object does it too.
+    static void emptyLogs();
+
 private:
     struct Connection;
     enum class Sharing { Shared, Exclusive };

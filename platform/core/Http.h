@@ -47,8 +47,8 @@ struct Request {
     std::optional<QByteArray> body;
     /// A request with headers of its own, which may be credentials, follows redirects only within its origin.
     Headers headers;
-    /// The longest silence; a trickle of less than 500 bytes a second counts as one. A download that keeps above that
-    /// may take any time, an answer in memory four times this.
+    /// The longest silence; a trickle of less than 500 bytes a second counts as one. What keeps above that may
+    /// take any time when it goes up or into a file, but an answer in memory four times this.
     std::chrono::milliseconds timeout = std::chrono::seconds(15);
     /// Whether the shared CookieJar is read and written.
     bool cookies = true;

@@ -30,6 +30,8 @@ QNetworkRequest makeRequest(const Http::Request& wanted, const QList<QSslCertifi
     request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
     request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
     request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+    // After a sleep, Qt would go on asking over an HTTP/2 connection that has died, however often that times out.
+    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);
     if (!alsoTrusted.isEmpty()) {
         auto tls = QSslConfiguration::defaultConfiguration();
         tls.addCaCertificates(alsoTrusted);
@@ -116,8 +118,10 @@ void HttpTransfer::send()
     reply_ = job_.request.repeatable.value_or(!job_.request.body) ? ask(request) : sendOnce(request);
     silence_.start();
     connect(reply_, &QNetworkReply::requestSent, this, [this] { hasGoneOut_ = true; });
-    connect(reply_, &QNetworkReply::uploadProgress, this,
-            [this, before = qint64(0)](qint64 sent) mutable { noteTraffic(sent - std::exchange(before, sent)); });
+    connect(reply_, &QNetworkReply::uploadProgress, this, [this, before = qint64(0)](qint64 sent) mutable {
+        if (noteTraffic(sent - std::exchange(before, sent)) && deadline_.isActive())
+            deadline_.start();
+    });
     connect(reply_, &QNetworkReply::metaDataChanged, this, [this] {
         silence_.start();
         cookies_.take(reply_->header(QNetworkRequest::SetCookieHeader).value<QList<QNetworkCookie>>(), request_.url());
@@ -145,13 +149,14 @@ QNetworkReply* HttpTransfer::sendOnce(QNetworkRequest request)
     return manager->sendCustomRequest(request, job_.request.body ? "POST" : "GET", new OneTimeBody(body, manager));
 }
 
-void HttpTransfer::noteTraffic(qint64 bytes)
+bool HttpTransfer::noteTraffic(qint64 bytes)
 {
     traffic_ += std::max<qint64>(bytes, 0);
-    if (traffic_ >= job_.request.timeout.count() * kLeastBytesPerSecond / 1000) {
-        traffic_ = 0;
-        silence_.start();
-    }
+    if (traffic_ < job_.request.timeout.count() * kLeastBytesPerSecond / 1000)
+        return false;
+    traffic_ = 0;
+    silence_.start();
+    return true;
 }
 
 void HttpTransfer::receive()

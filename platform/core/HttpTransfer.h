@@ -33,7 +33,8 @@ private:
     void send();
     QNetworkReply* ask(const QNetworkRequest& request);
     QNetworkReply* sendOnce(QNetworkRequest request);
-    void noteTraffic(qint64 bytes);
+    /// True when it is enough to count as no silence.
+    bool noteTraffic(qint64 bytes);
     void receive();
     bool beginFile();
     void reportProgress();
@@ -56,7 +57,7 @@ private:
     QTimer silence_;
     /// Since `silence_` was started.
     qint64 traffic_ = 0;
-    /// Runs until the answer turns out to be a file.
+    /// Runs until the answer turns out to be a file, and begins anew while a body gets on.
     QTimer deadline_;
     QByteArray body_;
     QFile file_;

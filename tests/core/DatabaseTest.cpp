@@ -131,4 +131,43 @@ TEST_F(DatabaseTest, AFileWithAWriteAheadLogOpensOnAFullDisk)
     EXPECT_TRUE(Files::takeDamageReports().isEmpty());
 }
 
+TEST_F(DatabaseTest, EmptyingTheLogsMakesAFileWholeAndStopsNobody)
+{
+    const QString copy = Paths::documents("copy.db");
+    const auto countInCopy = [&] {
+        Files::remove(copy);
+        QFile::copy(path, copy);
+        return Database(copy, {}, Database::Prepare()).value("SELECT count(*) FROM words").toInt();
+    };
+    ASSERT_TRUE(database.execute("PRAGMA journal_mode = WAL") && add("a"));
+    EXPECT_EQ(countInCopy(), 0);
+    EXPECT_TRUE(database.transaction([&] {
+        Database::emptyLogs();
+        return add("b");
+    }));
+    EXPECT_EQ(countInCopy(), 1);
+    Database::emptyLogs();
+    EXPECT_EQ(countInCopy(), 2);
+    EXPECT_EQ(Files::size(path + "-wal"), 0);
+    EXPECT_TRUE(add("c"));
+    EXPECT_EQ(count(), 3);
+}
+
+TEST_F(DatabaseTest, ALogWhoseFileIsEmptyOrGoneIsKept)
+{
+    ASSERT_TRUE(database.execute("PRAGMA journal_mode = WAL") && add("in the log"));
+    const QByteArray log = Files::read(path + "-wal").value();
+    database.close();
+    for (const bool isGone : {false, true}) {
+        const QString lost = Paths::documents(isGone ? "gone.db" : "empty.db");
+        Files::write(lost + "-wal", log);
+        if (!isGone)
+            Files::write(lost, {});
+        Database words(lost, lost, "CREATE TABLE IF NOT EXISTS words (word)");
+        EXPECT_TRUE(words.execute("INSERT INTO words VALUES ('new')"));
+        EXPECT_TRUE(Files::read(lost + ".damaged-wal") == log);
+        EXPECT_EQ(Files::takeDamageReports(), QStringList{lost});
+    }
+}
+
 } // namespace

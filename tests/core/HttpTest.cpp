@@ -7,7 +7,11 @@
 #include "testsupport/FullDisk.h"
 #include "testsupport/TestServer.h"
 
+#include <QElapsedTimer>
 #include <QRandomGenerator>
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QTimer>
 
 using namespace std::chrono_literals;
 using Http::Error;
@@ -139,6 +143,44 @@ TEST_F(HttpTest, ATricklingReplyEndsWhileASlowDownloadGoesOn)
     ASSERT_TRUE(waitUntil([&] { return bigFile && bigAnswer && drippingFile && drippingAnswer; }));
     EXPECT_EQ(bigFile, Error::None);
     EXPECT_THAT((std::array{bigAnswer, drippingFile, drippingAnswer}), testing::Each(Error::Timeout));
+}
+
+TEST_F(HttpTest, AnUploadMayTakeAnyTimeWhileItGetsOn)
+{
+    QTcpServer slow;
+    ASSERT_TRUE(slow.listen(QHostAddress::LocalHost));
+    QTimer reading;
+    qint64 left = 36 << 20;
+    QObject::connect(&slow, &QTcpServer::newConnection, [&] {
+        constexpr int kAtOnce = 300'000;
+        QTcpSocket* socket = slow.nextPendingConnection();
+        socket->setReadBufferSize(kAtOnce);
+        socket->setSocketOption(QTcpSocket::ReceiveBufferSizeSocketOption, kAtOnce);
+        reading.callOnTimeout(socket, [socket, &left] {
+            left -= socket->read(kAtOnce).size();
+            if (left <= 0)
+                socket->write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        });
+        reading.start(50);
+    });
+    const QUrl url(QString("http://127.0.0.1:%1/").arg(slow.serverPort()));
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(send({.url = url, .body = QByteArray(left, 'x'), .timeout = 1s}).error, Error::None);
+    EXPECT_GT(time.elapsed(), 4000) << "no longer than an answer may take";
+}
+
+TEST_F(HttpTest, OffersNoHttp2WhoseDeadConnectionsWouldBeKept)
+{
+    QTcpServer peer;
+    ASSERT_TRUE(peer.listen(QHostAddress::LocalHost));
+    Http::get(lifetime, QUrl(QString("https://127.0.0.1:%1/").arg(peer.serverPort())), [](const auto&) {});
+    ASSERT_TRUE(waitUntil([&] { return peer.hasPendingConnections(); }));
+    QTcpSocket* socket = peer.nextPendingConnection();
+    ASSERT_TRUE(waitUntil([&] { return socket->bytesAvailable() > 0; }));
+    const QByteArray hello = socket->readAll();
+    EXPECT_TRUE(hello.startsWith("\x16\x03")) << "no TLS record";
+    EXPECT_FALSE(hello.contains("\x02h2"));
 }
 
 TEST_F(HttpTest, SaysNothingToAPeerWhoseCertificateDoesNotFit)

@@ -51,6 +51,16 @@ TEST_F(Pictures, AreFetchedOnceUntilTheCacheIsCleared)
     EXPECT_EQ(server.requests("/color/").size(), 2);
 }
 
+TEST_F(Pictures, OneThatIsReadIsNoLongerAmongTheOldestWhichGoFirst)
+{
+    load(url("red"), {50, 50});
+    QFile file(ImageCache::pathFor(url("red")));
+    ASSERT_TRUE(file.open(QFile::ReadOnly) &&
+                file.setFileTime(QDateTime::currentDateTime().addYears(-1), QFile::FileModificationTime));
+    load(url("red"), {90, 90});
+    EXPECT_GT(QFileInfo(file.fileName()).lastModified(), QDateTime::currentDateTime().addDays(-1));
+}
+
 TEST_F(Pictures, NonsenseIsNeverKeptAndADamagedFileIsFetchedAgain)
 {
     server.fail("/color/", standin::Fault::Nonsense, {.times = 1});

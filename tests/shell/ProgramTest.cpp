@@ -114,6 +114,7 @@ TEST_F(Program, TheReminderStaysWhileWordsWaitAndBecomesTheAppWhenThatIsCalled)
                     .contains("DESKTOP_STARTUP_ID=a token"));
     reminder.terminate();
     EXPECT_TRUE(endsWell(reminder));
+    EXPECT_EQ(Files::size(Paths::documents("wordbookPro.db-wal")), 0) << "the file is to be whole by itself";
 }
 
 TEST_F(Program, OnceInstalledFindsItsFilesAndIsTheHandlerOfItsSchemes)

@@ -118,6 +118,17 @@ TEST_F(Cards, PlayByThemselvesAndPauseAtTheEnd)
     EXPECT_EQ(server.requests("/dictvoice")[0].query("type"), "1");
 }
 
+TEST_F(Cards, AWholeBookAsADefinitionDoesNotStopTheApp)
+{
+    const QString book = QString("n. 一个词的很长的解释，没有人会在卡片上读完\n").repeated(4000);
+    ASSERT_TRUE(answerOf<bool>([&](auto done) { this->book.addWord(Owner::app(), "apple", {}, book, done); }));
+    openTab();
+    tap("播放");
+    const View* definition = waitForPart("卡片上读完\nn. ");
+    EXPECT_GT(definition->height(), 1000);
+    EXPECT_LT(definition->height(), 5000);
+}
+
 TEST_F(Cards, TheReminderComesWhenWordsFallDueAndOpensTheReview)
 {
     QList<DesktopNotice> notices;

@@ -104,12 +104,24 @@ TEST_F(Store, AWordThatCannotBeWrittenIsNotConfirmed)
 
 TEST_F(Store, AConfirmedWordOutlastsAPowerCut)
 {
+    const auto countAfter = [](const PowerCut::Remains& remains) {
+        PowerCut::restore(remains, Paths::temporary("after"));
+        Database after(Paths::temporary("after/wordbookPro.db"), {}, Database::Prepare());
+        return after.value("SELECT count(*) FROM WORDBOOK").toInt();
+    };
     const PowerCut cut(Paths::documents());
     for (int count = 1; count <= 20; ++count) {
         ASSERT_TRUE(add("word" + QString::number(count)));
-        PowerCut::restore(cut.now(), Paths::temporary("after"));
-        Database after(Paths::temporary("after/wordbookPro.db"), {}, Database::Prepare());
-        ASSERT_EQ(after.value("SELECT count(*) FROM WORDBOOK"), count);
+        ASSERT_EQ(countAfter(cut.now()), count);
+        if (count % 5 == 0)
+            Database::emptyLogs();
+    }
+    // Nor may one be lost while the log is emptied.
+    int least = 0;
+    for (const auto& remains : cut.atEveryStep()) {
+        const int count = countAfter(remains);
+        ASSERT_GE(count, least);
+        least = count;
     }
 }
 

@@ -5,8 +5,8 @@
 #include "kit/screens/BSBaseViewController.h"
 #include "lesson/BSMp3PlayerView.h"
 #include "lesson/LessonLink.h"
-#include "lesson/LessonPackage.h"
 #include "lesson/ReadingTime.h"
+#include "storecore/lesson/LessonPackage.h"
 #include "ui/screens/Toast.h"
 
 class BSWebView;

@@ -43,6 +43,11 @@ QString KLUtils::dictKeyFromProductID(const QString& productId)
     return {};
 }
 
+QString KLUtils::unansweredBy(const QString& whom)
+{
+    return "没有收到" + whom + "的回应，可能已经发出";
+}
+
 QString KLUtils::getToday()
 {
     return Clock::today().toString(Qt::ISODate);

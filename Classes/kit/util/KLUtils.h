@@ -16,6 +16,9 @@ bool isURLVaild(const QString& text);
 /// The result page's id for an offline dictionary's product id; empty for an unknown one.
 QString dictKeyFromProductID(const QString& productId);
 
+/// What people hear when something went out to `whom` and nothing came back.
+QString unansweredBy(const QString& whom);
+
 /// The local date as "yyyy-MM-dd".
 QString getToday();
 /// The next date of a feed, which runs backwards: the day before. Empty when `date` is none.

@@ -8,6 +8,7 @@
 #include "share/screens/ShareForm.h"
 #include "ui/screens/Toast.h"
 #include "ui/view/ImageCache.h"
+#include "util/KLUtils.h"
 
 using namespace std::chrono_literals;
 using Outcome = ShareOutcome::Kind;
@@ -209,7 +210,7 @@ void Sharer::sendDidFail(const Http::Response& response)
 {
     if (!sending_ || !response.mayHaveArrived)
         return sendDidFail(describe(response));
-    const QString words = "没有收到" + title() + "的回应，可能已经发出";
+    const QString words = KLUtils::unansweredBy(title());
     fail({Outcome::Unanswered, words}, words);
 }
 

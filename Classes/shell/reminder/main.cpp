@@ -1,8 +1,9 @@
 #include "KLWordBookManager/KLWordBook.h"
+#include "core/Database.h"
 #include "core/NotificationCenter.h"
-#include "core/SerialQueue.h"
 #include "core/Signals.h"
 #include "core/UserDefaults.h"
+#include "core/WorkQueues.h"
 #include "notices/DesktopNotifier.h"
 #include "process/SingleInstance.h"
 #include "process/Successor.h"
@@ -41,6 +42,8 @@ std::optional<Call> remind(int argc, char** argv)
     ReviewCheck review;
     const Lifetime untilTheEnd;
     NotificationCenter::observe(untilTheEnd, ReviewCheck::kChecked, [&review] {
+        // The plan has been written, and this process may go on for days.
+        lowPriorityQueue().post(Database::emptyLogs);
         if (!review.hasWaitingWords())
             QCoreApplication::exit();
     });

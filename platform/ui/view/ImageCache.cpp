@@ -45,6 +45,16 @@ QImage decode(QByteArray bytes, QSize pixels)
     return image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
 }
 
+/// Counts the file as used, so that those that nobody has looked at for the longest time go first.
+QByteArray readAndRenew(const QString& path)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly))
+        return {};
+    file.setFileTime(QDateTime::currentDateTime(), QFile::FileModificationTime);
+    return file.readAll();
+}
+
 void removeOldestBeyondLimit(const QString& path)
 {
     qint64 bytes = 0;
@@ -90,7 +100,7 @@ void ImageCache::load(Owner owner, const QString& url, QSize pixels, Done done)
     if (underWay)
         return;
     const auto read = [path = packagedFile(url).value_or(pathFor(url)), pixels] {
-        return decode(Files::read(path).value_or(QByteArray()), pixels);
+        return decode(readAndRenew(path), pixels);
     };
     disk_.run(Owner::app(), read, [this, url, pixels, key](const QImage& image) {
         if (image.isNull() && isWanted(key))

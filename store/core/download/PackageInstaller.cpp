@@ -5,6 +5,7 @@
 #include "core/Files.h"
 #include "core/NotificationCenter.h"
 #include "core/Zip.h"
+#include "storecore/lesson/LessonPackage.h"
 #include "util/Notifications.h"
 
 #include <QDirIterator>
@@ -95,8 +96,11 @@ std::optional<QString> install(const ItemFiles& files, const QString& title)
 
     if (const QString book = findEpub(unpacked); !book.isEmpty())
         return importEpubBook(book, files);
-    if (QFile::exists(unpacked + "/META-INF/container.xml"))
-        return installLesson(unpacked, files);
+    switch (LessonPackage::read(unpacked).problem) {
+    case LessonPackage::Problem::None: return installLesson(unpacked, files);
+    case LessonPackage::Problem::Missing: break;
+    default: return problemOf(ImportError::Damaged);
+    }
     // Beside other documents a text is a note on them, and must not take the place of the book that is installed.
     if (const QString text = onlyDocument(unpacked); bookFileTypeOf(text) == BookFileType::Txt)
         return importText(text, files, title);

@@ -13,7 +13,8 @@ void fetch(Owner owner, Http::Request request, std::function<QJsonValue(const Ht
 {
     Http::send(owner, std::move(request), [=](const Http::Response& response) {
         if (!response.ok())
-            return done({response.error == Http::Error::NoServer ? Failure::NoServer : Failure::Network});
+            return done({.failure = response.error == Http::Error::NoServer ? Failure::NoServer : Failure::Network,
+                         .mayHaveArrived = response.mayHaveArrived});
         const QJsonValue value = read(response);
         done({value.isUndefined() ? Failure::Unreadable : Failure::None, value});
     });

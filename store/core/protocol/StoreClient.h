@@ -22,6 +22,8 @@ struct StoreReply {
     Failure failure = Failure::None;
     /// The JSON, or the page's text, that was asked for.
     QJsonValue value;
+    /// No whole answer came, but the store may have acted on the request.
+    bool mayHaveArrived = false;
 
     explicit operator bool() const { return failure == Failure::None; }
 };

@@ -37,11 +37,13 @@ void AccountFollowing::toggle()
     // The shelf follows the server even if the screen has been left by then.
     const QUrl url =
         BSUtils::podcastRequestUrlWithParams({{"mode", follow ? "follow" : "unFollow"}, {"id", accountId_}});
-    sendStoreOrder(Owner::app(), url, [id = accountId_, follow, show = std::function<void(bool)>(show)](bool accepted) {
+    const auto done = [id = accountId_, follow, show = std::function<void(bool)>(show)](OrderOutcome outcome) {
+        const bool accepted = outcome == OrderOutcome::Accepted;
         if (accepted && follow)
             Collections::collectBook(id);
         else if (accepted)
             Collections::unCollectBook(id);
         show(accepted);
-    });
+    };
+    sendStoreOrder(Owner::app(), url, done);
 }

@@ -7,6 +7,9 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/TextView.h"
+#include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
+#include "util/KLUtils.h"
 
 BSCommentViewController::BSCommentViewController(QString bookId, std::optional<BSComment> answered,
                                                  bool isVerifiedAccount)
@@ -69,6 +72,15 @@ void BSCommentViewController::actionComment()
     const QString text = commentContent_->text();
     if (text.trimmed().isEmpty())
         return displayFailed("评论不能为空");
+    if (!mayHaveArrived_)
+        return send();
+    Alert::show(this, "评论可能已经发出", "重新发送可能会重复",
+                {{"取消", Choice::Role::Cancel}, {"重新发送", Choice::Role::Default, [this] { send(); }}});
+}
+
+void BSCommentViewController::send()
+{
+    const QString text = commentContent_->text();
     Percent::Fields fields{{"mode", "add"},
                            {"fromName", AccountServers::nickname()},
                            {"content", answered_ ? '@' + answered_->userName + "  " + text : text},
@@ -80,11 +92,14 @@ void BSCommentViewController::actionComment()
 
     btnSend_->setEnabled(false);
     startWaiting();
-    sendStoreOrder(this, BSUtils::commentRequestUrlWithParams(fields), [this](bool accepted) {
+    sendStoreOrder(this, BSUtils::commentRequestUrlWithParams(fields), [this](OrderOutcome outcome) {
         stopWaiting();
-        if (accepted)
+        if (outcome == OrderOutcome::Accepted)
             return dissmissSelfAnimated();
         btnSend_->setEnabled(true);
-        displayFailed("评论失败");
+        if (outcome == OrderOutcome::Refused)
+            return displayFailed("评论失败");
+        mayHaveArrived_ = true;
+        Toast::show(KLUtils::unansweredBy("书城"), Toast::kLasting);
     });
 }

@@ -20,12 +20,15 @@ private:
     double addRatingRow();
     void clickStar(int score);
     void actionComment();
+    void send();
 
     const QString bookId_;
     const std::optional<BSComment> answered_;
     const bool isVerifiedAccount_;
     /// 0 until a star is tapped.
     int score_ = 0;
+    /// A try was never answered.
+    bool mayHaveArrived_ = false;
     QList<Button*> stars_;
     TextView* commentContent_ = nullptr;
     Button* btnSend_ = nullptr;

@@ -2,5 +2,12 @@
 
 #include "storecore/protocol/StoreClient.h"
 
-/// Asks the store to do something, such as to add a comment; `done` hears whether it has.
-void sendStoreOrder(Owner owner, const QUrl& url, std::function<void(bool accepted)> done);
+enum class OrderOutcome {
+    Accepted,
+    Refused,
+    /// It may have been accepted.
+    Unanswered,
+};
+
+/// Asks the store to do something, such as to add a comment.
+void sendStoreOrder(Owner owner, const QUrl& url, std::function<void(OrderOutcome)> done);

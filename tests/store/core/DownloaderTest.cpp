@@ -38,7 +38,8 @@ const QString kMoby = "1001";
 
 QByteArray lesson(const QByteArray& page)
 {
-    return Zip::pack({{"META-INF/container.xml", "<container/>"}, {"page.html", page}, {"notes.txt", "notes"}});
+    return Zip::pack(SampleEpub().list("page", "../page.html").entries()
+                     << Zip::Entry{"page.html", page} << Zip::Entry{"notes.txt", "notes"});
 }
 
 class Downloader : public testing::Test {
@@ -202,6 +203,9 @@ TEST_F(Downloader, ABadUpdateFailsAndLeavesTheOldVersion)
                               Zip::pack({{"../escaped", "x"}}),
                               Zip::pack({{"error.html", "<h1>Not found</h1>"}}),
                               Zip::pack({{"book.pdf", "%PDF"}, {"readme.txt", "read me"}}),
+                              Zip::pack({{"META-INF/container.xml", ""}}),
+                              Zip::pack({{"META-INF/container.xml", "<h1>Not found</h1>"}, {"page.html", "new"}}),
+                              Zip::pack({SampleEpub().entries()[1], {"page.html", "new"}}),
                               Stock::packageOfBook("book.epub", "no e-book"),
                               Stock::packageOfBook("book.epub", "")};
     for (const QString id : {"lesson.1", "book"}) {

@@ -104,9 +104,18 @@ TEST_F(Comments, ACommentArrivesAsItWasTypedAndSurvivesAFailure)
     tap("发送");
     waitFor("评论失败");
 
+    server.fail(kComments, Fault::Dropping, {.times = 1});
+    tap("发送");
+    waitForPart("可能已经发出");
     server.forgetRequests();
+    tap("发送");
+    tap("取消");
+    waitForRest();
+    EXPECT_TRUE(server.requests(kComments).isEmpty());
+
     server.fail(kComments, Fault::Held);
     tap("发送");
+    tap("重新发送");
     tap("发送");
     ASSERT_TRUE(server.waitForRequests(kComments));
     server.release();

@@ -7,6 +7,7 @@
 #include "core/Zip.h"
 #include "kit/Routes.h"
 #include "kit/browser/KemlinSimpleWebviewController.h"
+#include "samplebooks/SampleEpub.h"
 #include "settings/Servers.h"
 #include "store/shelf/BSBookCell.h"
 #include "store/shelf/BSShelfView.h"
@@ -111,7 +112,7 @@ TEST_F(ShelfScreen, EachTileShowsItsStateAndOpensWhereItBelongs)
 {
     server.with<standin::StoreService>([](standin::StoreService& shop) {
         shop.add({.id = "lesson", .title = "听力第一课", .cover = "rain", .pack = [](const auto&, bool) {
-                      return Zip::pack({{"META-INF/container.xml", "<container/>"}});
+                      return SampleEpub().chapter("one", "<p>Listen</p>").bytes();
                   }});
     });
     for (const char* id : {"2001", "3002", "lesson", "4004"})

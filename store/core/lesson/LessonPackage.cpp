@@ -1,8 +1,8 @@
-#include "lesson/LessonPackage.h"
+#include "storecore/lesson/LessonPackage.h"
 
 #include "core/Files.h"
 #include "core/Percent.h"
-#include "lesson/XMLHandler.h"
+#include "storecore/lesson/XMLHandler.h"
 
 QString LessonPackage::resolve(const QString& from, const QString& relative)
 {

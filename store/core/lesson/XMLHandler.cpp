@@ -1,4 +1,4 @@
-#include "lesson/XMLHandler.h"
+#include "storecore/lesson/XMLHandler.h"
 
 #include <QXmlStreamReader>
 
