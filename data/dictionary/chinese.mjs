@@ -73,7 +73,10 @@ export function loadChinese(countsPath) {
   }))
   const weights = weighReadings(rows)
   const spellings = new Map()
-  for (const row of rows) spellings.set(row.simplified, [...spellings.get(row.simplified) ?? [], row])
+  const file = (word, row) => spellings.set(word, [...spellings.get(word) ?? [], row])
+  for (const row of rows) file(row.simplified, row)
+  // A rare word such as "於" (wū) is mostly typed as the Traditional spelling of a common one.
+  for (const row of rows.filter(row => row.traditional !== row.simplified && spellings.has(row.traditional))) file(row.traditional, row)
 
   const words = [...spellings].map(([word, rows]) => ({ word, readings: readingsOf(rows, weights) })).filter(word => word.readings.length)
   const count = ({ readings }) => Math.max(...readings.map(reading => reading.count))
