@@ -270,7 +270,7 @@ void EntryDrawing::addFlow(const std::vector<PageWord>& words, double start)
         const double width = word.width();
         if (left > start)
             left += word.before;
-        if (left > start && left + width > right_) {
+        if (left > start && left + width > right_ + word.overhang) {
             left = start;
             top_ += above + below;
         }

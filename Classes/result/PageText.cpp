@@ -112,6 +112,7 @@ double PageWord::width() const
 
 std::vector<PageWord> PageWord::split(const QString& text, TextStyle style, QColor color, PageText::Font font)
 {
+    constexpr double kOverhang = 0.3;
     std::vector<PageWord> words;
     const double blank = PageText(" ", style, color, font).width();
     double before = 0;
@@ -121,7 +122,7 @@ std::vector<PageWord> PageWord::split(const QString& text, TextStyle style, QCol
         const QString letters = text.sliced(start, end - start);
         const QString word = letters.trimmed();
         inBrackets |= word.startsWith('(');
-        words.push_back({{{word, style, inBrackets ? Color::quiet : color, font}}, before});
+        words.push_back({{{word, style, inBrackets ? Color::quiet : color, font}}, before, 0, kOverhang});
         inBrackets &= !word.contains(')');
         before = word == letters ? 0 : blank;
     }

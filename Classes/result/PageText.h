@@ -38,6 +38,8 @@ struct PageWord {
     double before = 0;
     /// Between the texts.
     double gap = 0;
+    /// By how much it may miss the room that is left, since running text is not rounded letter by letter.
+    double overhang = 0;
 
     double width() const;
     /// A running text. Remarks in brackets, such as "(literary)", step back.
