@@ -24,7 +24,7 @@ QCameraFormat bestFormat(const QCameraDevice& device)
     return formats.isEmpty() ? QCameraFormat() : *std::ranges::max_element(formats, {}, merit);
 }
 
-/// The cameras that are plugged in, from when they are first asked for.
+/// The cameras that are plugged in.
 class Cameras {
 public:
     static Cameras& shared()
@@ -104,6 +104,11 @@ private:
 };
 
 } // namespace
+
+void FrameSource::followDevices()
+{
+    Cameras::shared();
+}
 
 bool FrameSource::hasDevice()
 {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "media/private/FrameSource.h"
+
 #include <QAudioOutput>
 #include <QMediaPlayer>
 
@@ -12,7 +14,11 @@ public:
     /// Bytes that are neither played nor refused would leave the player busy for ever.
     static constexpr std::chrono::seconds kLongestStart{15};
 
-    SoundOutput() { setAudioOutput(new QAudioOutput(this)); }
+    SoundOutput()
+    {
+        setAudioOutput(new QAudioOutput(this));
+        FrameSource::followDevices();
+    }
 
     ~SoundOutput() override
     {
