@@ -25,8 +25,9 @@ struct FontSize {
     int level;
     const char* title;
 };
-/// A level also has its type in style-iphone.css, its estimate of pages in CatalogBuilder.cpp and its factor for picture
-/// books in PictureBookMarkup.cpp. Only level 3 is free: books on the shelf have no pages for one outside 2 to 6.
+/// A level also has its type in style-iphone.css, its estimate of pages in CatalogBuilder.cpp and its factor for
+/// picture books in PictureBookMarkup.cpp. Only level 3 is free: books on the shelf have no pages for one outside 2
+/// to 6.
 constexpr FontSize kFontSizes[] = {{2, "小"}, {4, "中"}, {5, "大"}, {6, "极大"}};
 
 struct Paper {
