@@ -1,9 +1,9 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Database.h"
 #include "core/NotificationCenter.h"
+#include "core/SerialQueue.h"
 #include "core/Signals.h"
 #include "core/UserDefaults.h"
-#include "core/WorkQueues.h"
 #include "process/SingleInstance.h"
 #include "process/Successor.h"
 #include "ui/desktop/DesktopNotifier.h"
@@ -34,10 +34,11 @@ std::optional<QString> remind(int argc, char** argv)
 
     KLWordBook::sharedInstance().configureWithDbFileName("wordbookPro.db", {});
     ReviewCheck review;
+    SerialQueue logs("logs");
     const Lifetime untilTheEnd;
-    NotificationCenter::observe(untilTheEnd, ReviewCheck::kChecked, [&review] {
+    NotificationCenter::observe(untilTheEnd, ReviewCheck::kChecked, [&review, &logs] {
         // The plan has been written, and this process may go on for days.
-        lowPriorityQueue().post(Database::emptyLogs);
+        logs.post(Database::emptyLogs);
         if (!review.hasWaitingWords())
             QCoreApplication::exit();
     });
