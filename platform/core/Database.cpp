@@ -152,7 +152,8 @@ bool Database::open()
     const std::lock_guard lock(mutex_);
     if (connection_)
         return true;
-    // SQLite takes such a file for a new database, and deletes what the log still holds of the old one.
+    // SQLite takes an empty or missing file for a new database, and deletes what the log still holds of the old one.
+    // Opening makes the missing one, beside which the log is then kept.
     if (QFileInfo(path_).size() == 0 && logSize(path_) > 0 && QFile(path_).open(QFile::Append)) {
         damaged_ = true;
         putAsideIfDamaged();

@@ -1,9 +1,9 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "core/Database.h"
 #include "core/NotificationCenter.h"
+#include "core/SerialQueue.h"
 #include "core/Signals.h"
 #include "core/UserDefaults.h"
-#include "core/WorkQueues.h"
 #include "notices/DesktopNotifier.h"
 #include "process/SingleInstance.h"
 #include "process/Successor.h"
@@ -40,10 +40,11 @@ std::optional<Call> remind(int argc, char** argv)
 
     KLWordBook::sharedInstance().configureWithDbFileName("wordbookPro.db", {});
     ReviewCheck review;
+    SerialQueue logs("logs");
     const Lifetime untilTheEnd;
-    NotificationCenter::observe(untilTheEnd, ReviewCheck::kChecked, [&review] {
+    NotificationCenter::observe(untilTheEnd, ReviewCheck::kChecked, [&review, &logs] {
         // The plan has been written, and this process may go on for days.
-        lowPriorityQueue().post(Database::emptyLogs);
+        logs.post(Database::emptyLogs);
         if (!review.hasWaitingWords())
             QCoreApplication::exit();
     });
