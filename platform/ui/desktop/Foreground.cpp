@@ -39,8 +39,8 @@ void useOnX11(QWindow& window, const QByteArray& token)
     xcb_change_property(QX11Info::connection(), XCB_PROP_MODE_REPLACE, window.winId(), atom("_NET_STARTUP_ID"),
                         atom("UTF8_STRING"), 8, token.size(), token.data());
     constexpr std::string_view kTime = "_TIME";
-    const quint32 time = token.mid(token.lastIndexOf(kTime) + qsizetype(kTime.size())).toUInt();
-    if (time > 0)
+    const qsizetype place = token.lastIndexOf(kTime);
+    if (const quint32 time = place < 0 ? 0 : token.mid(place + kTime.size()).toUInt(); time > 0)
         QX11Info::setAppTime(time);
     reportStarted(token);
 }
