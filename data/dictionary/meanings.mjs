@@ -64,6 +64,7 @@ function tidy(gloss) {
   return gloss
     .replace(/\.{3,}|…+/g, '…')
     .replace(/\s*[(（]\s*([^()（）]*?)\s*[)）]\s*/g, '（$1）')
+    .replace(/（([mf])\.）$/, (_, sex) => sex === 'm' ? '（男子名）' : '（女子名）')
     .replace(/<<([^<>]+)>>/g, '《$1》')
     .replace(/<([\u4e00-\u9fff]+)>\s*/g, '〈$1〉')
     .replace(/(?<=[^\x00-\x7f])([,;?!])\s*/g, (_, sign) => ({ ',': '，', ';': '；', '?': '？', '!': '！' })[sign])
