@@ -115,7 +115,7 @@ export function parseMeanings(translation) {
     line = line.replace(/\s+/g, ' ').replaceAll('\\', '').trim()
     if (line.includes('的')) {
       line = line.replace(formNote, (_, word, relation, wholeWord, wholeRelation) => {
-        lemma ??= { word: word ?? wholeWord, relation: (relation ?? wholeRelation).replace(/名词| -s/g, '').replace('ing', '现在分词') }
+        lemma ??= { word: word ?? wholeWord, relation: (relation ?? wholeRelation).replace(/名词| -s/g, '').replace('ing', '现在分词').trim() }
         return ''
       })
     }

@@ -15,6 +15,8 @@ const kinds = {
   'num.': ['other', /^CD/],
 }
 
+const isVerb = part => kinds[part?.pos]?.[0] === 'verb'
+
 /** The word's tags, the usual one first. */
 const tagsOf = word => [word, word.toLowerCase()].flatMap(key => Object.hasOwn(brill, key) ? brill[key] : [])
 
@@ -83,8 +85,8 @@ export function readUsage(chinese) {
      * "felt" is hardly ever the cloth, and what is said of "swallowed" as a verb only repeats "swallow". A plural that is
      * taught by itself has a meaning of its own ("means").
      */
-    isMostlyForm({ word, tags, stars, parts: [first], lemmas: [{ relations }] }) {
-      if (/(ed|ing)$/.test(word) && /^v/.test(first?.pos)) return true
+    isMostlyForm({ word, tags, stars, parts, lemmas: [{ lemma, relations }] }) {
+      if (/(ed|ing)$/.test(word) && isVerb(parts[0]) && lemma.parts.some(isVerb)) return true
       const isTaught = stars || /\b(?!ielts)\w/.test(tags)
       if (isTaught && !relations.some(relation => /过去|现在/.test(relation))) return false
       return /^(VB[DGNZ]|NNS|JJR)/.test(tagsOf(word)[0] ?? 'VBD') && (words.get(word.toLowerCase())?.ownShare ?? 0) < 0.2
