@@ -64,6 +64,7 @@ function tidy(gloss) {
   return gloss
     .replace(/\.{3,}|…+/g, '…')
     .replace(/\s*[(（]\s*([^()（）]*?)\s*[)）]\s*/g, '（$1）')
+    .replace(/（([mf])\.）$/, (_, sex) => sex === 'm' ? '（男子名）' : '（女子名）')
     .replace(/<<([^<>]+)>>/g, '《$1》')
     .replace(/<([\u4e00-\u9fff]+)>\s*/g, '〈$1〉')
     .replace(/(?<=[^\x00-\x7f])([,;?!])\s*/g, (_, sign) => ({ ',': '，', ';': '；', '?': '？', '!': '！' })[sign])
@@ -114,7 +115,7 @@ export function parseMeanings(translation) {
     line = line.replace(/\s+/g, ' ').replaceAll('\\', '').trim()
     if (line.includes('的')) {
       line = line.replace(formNote, (_, word, relation, wholeWord, wholeRelation) => {
-        lemma ??= { word: word ?? wholeWord, relation: (relation ?? wholeRelation).replace(/名词| -s/g, '').replace('ing', '现在分词') }
+        lemma ??= { word: word ?? wholeWord, relation: (relation ?? wholeRelation).replace(/名词| -s/g, '').replace('ing', '现在分词').trim() }
         return ''
       })
     }
