@@ -107,7 +107,10 @@ export function chineseModels({ word, readings }) {
   }))
 }
 
+/** Takes up room in the short definition without saying what the word means. */
+const asides = /\((bound form|idiom|loanword|attributive|adjective|lit\. and fig\.)\);? | \(idiom\)(?=;|$)|; (also|\w+) pr\. \[[^\]]*\](?=;|$)/g
+
 export function shortChinese({ readings }) {
-  const line = ({ reading, senses }, i) => (i ? `[${pinyin(reading)}] ` : '') + senses.join('; ').replaceAll('(bound form) ', '')
+  const line = ({ reading, senses }, i) => (i ? `[${pinyin(reading)}] ` : '') + senses.join('; ').replace(asides, '')
   return readings.map(line).join('\\n')
 }
