@@ -2,7 +2,7 @@
 // oldest or the most literal ones.
 
 import { standing } from './english.mjs'
-import { isGeneral } from './meanings.mjs'
+import { isGeneral, isVerb } from './meanings.mjs'
 import { readTable } from './sources.mjs'
 
 /** The English dictionary read backwards: for each meaning the common words that have it, the most usual first. */
@@ -55,7 +55,7 @@ const unheardOf = 250000
 function rarityOf(word, sense, uses) {
   if (oddityOf(sense)) return unheardOf
   const names = namesIn(sense)
-  const agrees = ({ entry, part }) => names.includes((/\b(v|vt|vi|aux)\./.test(part.pos) ? 'to ' : '') + entry.word)
+  const agrees = ({ entry, part }) => names.includes((isVerb(part) ? 'to ' : '') + entry.word)
   const agreed = [word, word + '的', word + '地'].flatMap(gloss => uses.get(gloss)?.find(agrees) ?? [])
   return Math.min(unheardOf, ...agreed.map(use => use.weight))
 }

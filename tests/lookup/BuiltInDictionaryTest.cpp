@@ -180,7 +180,8 @@ TEST(BuiltInDictionary, CapitalsTellWordsApartAndAreKept)
 {
     const std::pair<QString, QString> cases[] = {{"US", "US"},           {"us", "us"},     {"Us", "us"},
                                                  {"AIDS", "AIDS"},       {"aims", "aims"}, {"iphone", "iPhone"},
-                                                 {"serbian", "Serbian"}, {"FAX", "fax"},   {"r&d", "R&D"}};
+                                                 {"serbian", "Serbian"}, {"FAX", "fax"},   {"r&d", "R&D"},
+                                                 {"sat", "sat"},         {"SAT", "SAT"},   {"Sat", "Sat"}};
     for (const auto& [typed, word] : cases) {
         EXPECT_EQ(wordFor(typed).word, word);
         EXPECT_EQ(suggest(typed).value(0), word);
