@@ -7,14 +7,21 @@
 #include "ui/screens/Alert.h"
 #include "ui/screens/Toast.h"
 
+namespace {
+constexpr auto kLoading = "初始化摄像头查词...";
+} // namespace
+
 void CameraLookup::open(ViewController& from)
 {
     if (loading_)
         return;
     loading_ = true;
+    Toast::showActivity(kLoading);
     MediaSystem::whenReady(lifetime_, [this, from = from.weak_from_this()] {
         loading_ = false;
-        if (const auto screen = from.lock())
+        Toast::hideActivity();
+        // Whoever has gone elsewhere meanwhile does not want to hear of a camera.
+        if (const auto screen = from.lock(); screen && screen->isActive())
             openCamera(*screen);
     });
 }
@@ -30,7 +37,7 @@ void CameraLookup::openCamera(ViewController& from)
         return push(from);
 
     loading_ = true;
-    Toast::showActivity("初始化摄像头查词...");
+    Toast::showActivity(kLoading);
     lowPriorityQueue().run(lifetime_, Recogniser::load,
                            [this, from = from.weak_from_this()](std::unique_ptr<Recogniser> recogniser) {
                                didLoad(std::move(recogniser), from.lock().get());
