@@ -108,7 +108,7 @@ export function chineseModels({ word, readings }) {
 }
 
 /** Takes up room in the short definition without saying what the word means. */
-const asides = / ?\((bound form|idiom|loanword|attributive|adjective|lit\. and fig\.)\)|^(also|\w+) pr\. .*/g
+const asides = / ?\((bound form|idiom|loanword|attributive|adjective|lit\. and fig\.)\)|^(also|\w+) pr\. \[[^\]]*\]$/g
 
 export function shortChinese({ readings }) {
   const glosses = senses => senses.flatMap(glossesIn).map(gloss => gloss.replace(asides, '').trim()).filter(Boolean)
