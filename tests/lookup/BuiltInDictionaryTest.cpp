@@ -255,6 +255,7 @@ TEST(BuiltInDictionary, OpensWithTheMeaningThatTheWordMostlyHas)
     };
     for (const auto& [word, opening] : cases)
         EXPECT_THAT(wordFor(word).trs.toStdString(), StartsWith(opening.toStdString())) << qPrintable(word);
+    EXPECT_EQ(wordFor("dr.").word, "Dr.");
     // What a form also means follows.
     EXPECT_TRUE(wordFor("felt").trs.contains("毡"));
 }
@@ -338,6 +339,7 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         // Words that the source leaves out
         {"girlfriend", "ˈɡɜːlfrend", "ˈɡɜːrlfrend"},
         {"DNA", "ˌdiː en ˈeɪ", "ˌdiː en ˈeɪ"},
+        {"Dr.", "ˈdɒktə", "ˈdɑːktər"},
     };
     for (const auto& [word, british, american] : cases) {
         EXPECT_EQ(wordFor(word).ukphone, british) << qPrintable(word);
