@@ -72,7 +72,18 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
         if (count == 0)
             add(toSimplifiedFromTaiwan(key));
         add(Speller::withAnyOwner(key));
-        const auto shown = std::span(ids).first(std::min(count, kSuggestionCount));
+        count = std::min(count, kSuggestionCount);
+        // Nothing but a rare term begins with "enviroment", which would hide the word that is meant.
+        const auto isKnown = [this](WordIndex::Id id) { return index_->typoData().contains(id); };
+        if (count > 0 && !key.contains(u' ') && !index_->find(key) &&
+            std::ranges::none_of(std::span(ids).first(count), isKnown)) {
+            if (const auto meant = Speller(*index_).evidentCorrection(key)) {
+                std::shift_right(ids.begin(), ids.end(), 1);
+                ids[0] = *meant;
+                count = std::min(count + 1, kSuggestionCount);
+            }
+        }
+        const auto shown = std::span(ids).first(count);
         // "US" comes before "us" for whoever has typed the capitals.
         if (const auto exact = text.isLower() ? std::nullopt : index_->findWord(text); exact && *exact != shown[0]) {
             const auto place = std::find(shown.begin(), shown.end() - 1, *exact);

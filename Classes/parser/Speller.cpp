@@ -26,6 +26,11 @@ bool isOuterSign(QChar c)
     return c.isSpace() || QStringView(u"<>`~").contains(c) || (c.isPunct() && !QStringView(u"#%&@").contains(c));
 }
 
+bool isEvident(const Candidate& each)
+{
+    return each.cost <= kUsualSlip && each.score - each.cost <= OfflineTypoData::rarityOf(kCommonWords);
+}
+
 } // namespace
 
 QString Speller::withoutOuterPunctuation(const QString& text)
@@ -107,13 +112,17 @@ std::vector<WordIndex::Id> Speller::corrections(const QString& text) const
 
     std::vector<WordIndex::Id> ids;
     for (const Candidate& each : found) {
-        const bool isEvident =
-            each.cost <= kUsualSlip && each.score - each.cost <= OfflineTypoData::rarityOf(kCommonWords);
-        if ((!known || isEvident) && std::ranges::find(ids, each.id) == ids.end())
+        if ((!known || isEvident(each)) && std::ranges::find(ids, each.id) == ids.end())
             ids.push_back(each.id);
     }
     ids.resize(std::min(ids.size(), known ? kMostDoubts : kMostCorrections));
     return ids;
+}
+
+std::optional<WordIndex::Id> Speller::evidentCorrection(const QString& key) const
+{
+    const Candidates found = index_.typoData().candidates(key);
+    return !found.empty() && isEvident(found.front()) ? std::optional(found.front().id) : std::nullopt;
 }
 
 std::uint32_t Speller::rankOf(const QString& key) const

@@ -15,6 +15,9 @@ public:
     /// ("untill"), and abbreviations that look like them ("teh"): those get the common words that are very near.
     std::vector<WordIndex::Id> corrections(const QString& text) const;
 
+    /// The common word that a key with one usual slip is evidently meant for.
+    std::optional<WordIndex::Id> evidentCorrection(const QString& key) const;
+
     static QString withoutOuterPunctuation(const QString& text);
     /// A phrase's key with whoever is its owner or object: "lose your temper" is filed as "lose one's temper".
     static QString withAnyOwner(const QString& key, const QString& owner = "one's");

@@ -171,6 +171,11 @@ TEST(BuiltInDictionary, OffersTheWordThatWasMeantFirst)
                                                  {"alot", "a lot"}};
     for (const auto& [typed, meant] : cases)
         EXPECT_EQ(typos(typed).value(0), meant) << qPrintable(typed);
+    // Rare terms that begin with a mistake don't hide the word while it is typed.
+    EXPECT_THAT(suggest("enviroment"), ElementsAre("environment", "enviromental"));
+    EXPECT_THAT(suggest("seperate"), ElementsAre("separate", "seperately excited generator"));
+    EXPECT_EQ(suggest("acetylsal").value(0), "acetylsalol");
+    EXPECT_EQ(suggest("every da").value(0), "every day");
     for (const QString& text : QStringList{"form", "colour", "nave", "US", "hello!", "gave up", "I like cats", "学习",
                                            "", "12", "x", QString(200, u'a')})
         EXPECT_THAT(typos(text), IsEmpty()) << qPrintable(text);
