@@ -1,7 +1,7 @@
 // Makes the built-in dictionary:  node built-in.mjs PACKER CHINESE_WORD_COUNTS FOLDER
 
 import { chineseModels, loadChinese, shortChinese } from './chinese.mjs'
-import { englishModel, loadEnglish, shortDefinition, spellingPlace } from './english.mjs'
+import { allSpellings, englishModel, loadEnglish, shortDefinition, spellingPlace } from './english.mjs'
 import { putUsualFirst, readBackwards } from './openings.mjs'
 import { pack } from './packer.mjs'
 
@@ -17,8 +17,7 @@ function* rows() {
   const english = loadEnglish(chinese)
   putUsualFirst(chinese, readBackwards(english))
   for (const usual of english.values()) {
-    for (const entry of [usual, usual.twin].filter(Boolean))
-      yield row(entry, shortDefinition(entry), [englishModel(entry)], spellingPlace(entry))
+    for (const entry of allSpellings(usual)) yield row(entry, shortDefinition(entry), [englishModel(entry)], spellingPlace(entry))
   }
   for (const entry of chinese.values()) yield row(entry, shortChinese(entry), chineseModels(entry))
 }

@@ -107,7 +107,11 @@ export function chineseModels({ word, readings }) {
   }))
 }
 
+/** Takes up room in the short definition without saying what the word means. */
+const asides = / ?\((bound form|idiom|loanword|attributive|adjective|lit\. and fig\.)\)|^(also|\w+) pr\. \[[^\]]*\]$/g
+
 export function shortChinese({ readings }) {
-  const line = ({ reading, senses }, i) => (i ? `[${pinyin(reading)}] ` : '') + senses.join('; ').replaceAll('(bound form) ', '')
+  const glosses = senses => senses.flatMap(glossesIn).map(gloss => gloss.replace(asides, '').trim()).filter(Boolean)
+  const line = ({ reading, senses }, i) => (i ? `[${pinyin(reading)}] ` : '') + [...new Set(glosses(senses))].join('; ')
   return readings.map(line).join('\\n')
 }

@@ -3,7 +3,7 @@
 import fs from 'node:fs'
 import { csvRows } from '../csv.mjs'
 import { correctedWords, correctionOf } from './corrections.mjs'
-import { crowd, isGeneral, merge, parseMeanings, shortLines } from './meanings.mjs'
+import { crowd, isGeneral, isVerb, merge, parseMeanings, shortLines } from './meanings.mjs'
 import { compact } from './packer.mjs'
 import { american, isSpoken } from './phonetics.mjs'
 import { readTable, spellingsOf } from './sources.mjs'
@@ -120,11 +120,15 @@ function putUsualMeaningsFirst(words, chinese) {
   }
 }
 
-/** Gives `entry` a word that differs from it in its capitals alone. Who types neither exactly gets `entry`. */
-function pair(entry, twin) {
-  entry.twin = twin
-  twin.twin = entry
+/** Gives `entry` a word that differs from it in its capitals alone. Who types none of them exactly gets `entry`. */
+function addSpelling(entry, other) {
+  entry.spellings ??= [entry]
+  entry.spellings.push(other)
+  other.spellings = entry.spellings
 }
+
+/** "sat", "SAT" and "Sat", the usual one first. */
+export const allSpellings = entry => entry.spellings ?? [entry]
 
 /** "r&d", and an abbreviation that is spelt out by its initials. */
 function isAcronym({ word, parts: [first] }) {
@@ -144,7 +148,7 @@ function mendCapitals(words) {
     if (entry.word === key && lemma) entry.parts = entry.parts.filter(part => part.pos !== 'abbr.')
     if (entry.word !== key && spellings.includes(key) && lemma && !/^[A-Z]/.test(lemma)) {
       // "AIMS" and "States" have taken the places of plain plurals.
-      if (entry.parts.length) pair(entry, { ...bareEntry(entry.word), parts: entry.parts, phonetic: entry.phonetic })
+      if (entry.parts.length) addSpelling(entry, { ...bareEntry(entry.word), parts: entry.parts, phonetic: entry.phonetic })
       Object.assign(entry, { word: key, parts: [], stars: 0, tags: '' })
     } else if (!spellings.includes(entry.word) && (entry.word === key ? spellings.length === 1 : spellings.includes(key))) {
       entry.word = entry.word === key ? spellings[0] : key
@@ -154,7 +158,7 @@ function mendCapitals(words) {
     const usual = words.get(word.toLowerCase())
     // "Rose" is spoken as "rose", but nobody says "Sat".
     const spoken = phonetic || meanings.startsWith('abbr.') ? { phonetic: phonetic ?? '', usphone: usphone ?? '' } : { phonetic: usual.phonetic }
-    pair(usual, { ...bareEntry(word), ...parseMeanings(meanings), ...spoken })
+    addSpelling(usual, { ...bareEntry(word), ...parseMeanings(meanings), ...spoken })
   }
 }
 
@@ -174,7 +178,6 @@ function weedSubjects(entry) {
 function tellReadingsApart(words) {
   for (const [word, ofOthers, ofVerb, usOthers, usVerb] of readTable('readings.tsv')) {
     const entry = words.get(word)
-    const isVerb = part => verb.test(part.pos)
     const [general, subjects] = [entry.parts.filter(isGeneral), entry.parts.filter(part => !isGeneral(part))]
     const runs = [true, false].map(first => general.filter(part => (isVerb(part) === isVerb(general[0])) === first))
     for (const [head] of runs.filter(run => run.length)) {
@@ -231,7 +234,7 @@ export function loadEnglish(chinese) {
   }
   for (const entry of words.values()) {
     entry.rank = Math.round(rankOf(entry, words))
-    if (entry.twin) entry.twin.rank = entry.rank + 30000
+    for (const other of allSpellings(entry).slice(1)) other.rank = entry.rank + 30000
   }
   listen([...words.values()].filter(entry => Math.min(standing(entry), ...entry.lemmas.map(({ lemma }) => standing(lemma))) < 30000))
   return words
@@ -239,7 +242,7 @@ export function loadEnglish(chinese) {
 
 /** About how far down a list by frequency the word stands; 0 when nothing vouches for its spelling. */
 export function spellingPlace(entry) {
-  if (entry.twin?.rank < entry.rank) return 0
+  if (allSpellings(entry)[0] !== entry) return 0
   const isListed = spellingsOf(entry.word).length > 0
   const lemmas = entry.lemmas.map(({ lemma }) => lemma).filter(lemma => lemma.forms.some(form => form.word === entry.word))
   const place = Math.min(standing(entry), ...lemmas.map(lemma => 100 + standing(lemma) * 2))
@@ -278,8 +281,8 @@ export function shortDefinition(entry) {
   return (borrowsMeanings(entry) ? [note, ...lines] : [...lines, note]).join('\\n')
 }
 
-/** A few words, for lists of other words. */
-export const briefly = entry => shortLines(partsOf(entry).slice(0, 1), 3)[0]
+/** The word with a few of its meanings, for lists of other words. */
+export const pairOf = entry => ({ word: entry.word, trans: shortLines(partsOf(entry).slice(0, 1), 3)[0] })
 
 const partModel = ({ pos, field, gloss, ukphone, usphone }, spoken) =>
   compact({ pos, field, ...spoken && { ukphone, usphone }, senses: [{ gloss }] })
@@ -301,7 +304,7 @@ export function englishModel(entry) {
       relation: relationOf(link),
       trans: !(i === 0 && borrowsMeanings(entry)) && shortLines(partsForForm(link), 3)[0],
     })),
-    alike: entry.twin && [{ word: entry.twin.word, trans: briefly(entry.twin) }],
+    alike: allSpellings(entry).filter(other => other !== entry).map(pairOf),
     forms: entry.forms,
   })
 }

@@ -25,6 +25,7 @@ const fieldNames = {
 
 export const crowd = '网络'
 export const isGeneral = part => !part.field || Boolean(part.pos)
+export const isVerb = part => /\b(v|vt|vi|aux)\./.test(part.pos)
 
 /**
  * The source has lost some characters to other alphabets, line art and signs that no font has. A gloss with such a gap

@@ -2,7 +2,7 @@
 // oldest or the most literal ones.
 
 import { standing } from './english.mjs'
-import { isGeneral } from './meanings.mjs'
+import { isGeneral, isVerb } from './meanings.mjs'
 import { readTable } from './sources.mjs'
 
 /** The English dictionary read backwards: for each meaning the common words that have it, the most usual first. */
@@ -29,8 +29,9 @@ const mended = new Map(readTable('openings.tsv').map(([word, reading, meaning]) 
 /** The later, the less a sense says of what people mean. */
 const oddities = [
   /^(lit\.|\(([^)]* )?(literary|old|archaic|classical|dialect|Tw|Cantonese|slang|vulgar|derog|Buddhism)\b)/,
-  /^(\(\w+\.?\) )?(abbr\. for |(\w+ )?pr\. |(used in|see|see also|same as|(\w+ )?variant of) [^\x00-\x7f])/,
-  /^(\(\w+\.?\) )?surname /,
+  /^(\(\w+\.?\) )?(abbr\. for |(used in|see|see also|same as|(\w+ )?variant of) [^\x00-\x7f])/,
+  /^(\(\w+\.?\) )?(surname|Kangxi radical) /,
+  /^(\w+ )?pr\. /,
 ]
 const oddityOf = sense => oddities.findLastIndex(oddity => oddity.test(sense)) + 1
 
@@ -54,7 +55,7 @@ const unheardOf = 250000
 function rarityOf(word, sense, uses) {
   if (oddityOf(sense)) return unheardOf
   const names = namesIn(sense)
-  const agrees = ({ entry, part }) => names.includes((/\b(v|vt|vi|aux)\./.test(part.pos) ? 'to ' : '') + entry.word)
+  const agrees = ({ entry, part }) => names.includes((isVerb(part) ? 'to ' : '') + entry.word)
   const agreed = [word, word + '的', word + '地'].flatMap(gloss => uses.get(gloss)?.find(agrees) ?? [])
   return Math.min(unheardOf, ...agreed.map(use => use.weight))
 }
@@ -79,6 +80,13 @@ function mendSenses(word, senses) {
   return [meaning, ...rest.filter(Boolean)]
 }
 
+/** Some common runs of characters are listed only as a rare word that is spelt alike: "到了" dào liǎo, "at last". */
+function addReading(word, readings) {
+  const { reading, meaning } = mended.get(word) ?? {}
+  if (reading && meaning && !readings.some(other => other.reading.toLowerCase() === reading.toLowerCase()))
+    readings.push({ ...readings[0], reading, senses: [meaning], measures: [] })
+}
+
 function sortReadings(word, readings, uses) {
   const places = new Map(readings.map(({ reading, senses }) => [reading, [
     mended.get(word)?.reading?.toLowerCase() !== reading.toLowerCase(),
@@ -94,6 +102,7 @@ function sortReadings(word, readings, uses) {
 /** Has each of the Chinese words open with its usual reading and meaning. `uses` is the English dictionary read backwards. */
 export function putUsualFirst(chinese, uses) {
   for (const [word, { readings }] of chinese) {
+    addReading(word, readings)
     sortReadings(word, readings, uses)
     for (const reading of readings) reading.senses = sortSenses(word, reading.senses, uses)
     readings[0].senses = mendSenses(word, readings[0].senses)

@@ -3,7 +3,7 @@
 import { execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 import { chineseModels, loadChinese } from './chinese.mjs'
-import { briefly, englishModel, loadEnglish, readAsset, standing } from './english.mjs'
+import { englishModel, loadEnglish, pairOf, readAsset, standing } from './english.mjs'
 import { putUsualFirst, readBackwards } from './openings.mjs'
 import { compact, pack } from './packer.mjs'
 
@@ -14,8 +14,6 @@ const backwards = readBackwards(english)
 putUsualFirst(chinese, backwards)
 const ranked = [...english.values()].filter(entry => entry.rank < 200000).sort((a, b) => a.rank - b.rank)
 const common = ranked.filter(entry => standing(entry) < 1e6)
-
-const pairOf = entry => ({ word: entry.word, trans: briefly(entry) })
 
 function file(lists, key, item) {
   if (lists.has(key)) lists.get(key).push(item)

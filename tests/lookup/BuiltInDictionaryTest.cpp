@@ -180,7 +180,8 @@ TEST(BuiltInDictionary, CapitalsTellWordsApartAndAreKept)
 {
     const std::pair<QString, QString> cases[] = {{"US", "US"},           {"us", "us"},     {"Us", "us"},
                                                  {"AIDS", "AIDS"},       {"aims", "aims"}, {"iphone", "iPhone"},
-                                                 {"serbian", "Serbian"}, {"FAX", "fax"},   {"r&d", "R&D"}};
+                                                 {"serbian", "Serbian"}, {"FAX", "fax"},   {"r&d", "R&D"},
+                                                 {"sat", "sat"},         {"SAT", "SAT"},   {"Sat", "Sat"}};
     for (const auto& [typed, word] : cases) {
         EXPECT_EQ(wordFor(typed).word, word);
         EXPECT_EQ(suggest(typed).value(0), word);
@@ -280,7 +281,9 @@ TEST(BuiltInDictionary, ChineseEntriesOpenWithWhatTheWordMeansToday)
                        {"吴", "Wú", "surname Wu", "an old state"},
                        {"画蛇添足", "huà shé tiān zú", "to ruin the effect", "the literal sense"},
                        {"法律", "fǎ lǜ", "law", "measure words behind it"},
-                       {"上", "shàng", "up", "a label"}};
+                       {"上", "shàng", "up", "a label"},
+                       {"咖啡", "kā fēi", "coffee", "a note on its origin"},
+                       {"到了", "dào le", "to have arrived", "a rarer word that is spelt alike"}};
     for (const auto& [word, phone, meaning, otherwise] : cases) {
         EXPECT_EQ(wordFor(word).phone, phone);
         EXPECT_EQ(wordFor(word).trs.left(meaning.size()), meaning) << qPrintable(otherwise);

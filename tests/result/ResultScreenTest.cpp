@@ -652,7 +652,8 @@ TEST_F(OfflineResultScreen, TheMeaningIsThereWhileTheWebEngineStartsAndStaysInIt
     EXPECT_EQ(find<EntryDrawing>(), nullptr);
     waitForRest();
     EXPECT_EQ(card->frameInWindow(), frame);
-    EXPECT_LT(misplacedInk(drawing, cardPicture()), 0.2);
+    // A busy machine may take the page's picture while the engine is still at it.
+    EXPECT_TRUE(waitUntil([&] { return misplacedInk(drawing, cardPicture()) < 0.2; }));
 
     // From now on a page is there at once.
     search("cat");
@@ -667,12 +668,17 @@ TEST_F(OfflineResultScreen, EntriesOfAllKindsAreDrawnAsTheirPagesShowThem)
         search(word);
         DictResultWebView* card = pages::waitFor(kMainPage);
         waitForRest();
-        const QImage page = cardPicture();
         const KLDictWord entry = KLDictQuerier::sharedInstance().definitionOfText(word).value();
         auto* drawing = card->add<EntryDrawing>(entry.toJson()[entry.dictionaryId()], card->width());
         drawing->setBackgroundColor(Color::card);
         EXPECT_EQ(drawing->height(), card->height());
-        EXPECT_LT(misplacedInk(cardPicture(), page), 0.2);
+        const auto looksLikeItsPage = [drawing] {
+            drawing->setHidden(true);
+            const QImage page = cardPicture();
+            drawing->setHidden(false);
+            return misplacedInk(cardPicture(), page) < 0.2;
+        };
+        EXPECT_TRUE(waitUntil(looksLikeItsPage));
         takePicture("drawn " + word);
         delete drawing;
     }
