@@ -163,7 +163,7 @@ qint64 Http::partialSize(const QString& path)
 void Http::discardPartial(const QString& path)
 {
     Files::remove(HttpTransfer::partialPath(path));
-    Files::remove(HttpTransfer::versionPath(path));
+    Files::discard(HttpTransfer::versionPath(path));
 }
 
 void Http::trustAlso(const QByteArray& pem)
