@@ -116,16 +116,19 @@ const secondVowel = signs('(?<=^[ˈˌ]?C*V[ːɪʊə]?C+)ɪ')
 
 const strayR = signs('(?<=V|ː)r(?![ˈˌ]?V)')
 const splitOnset = signs('^(C+)([ˈˌ])', '')
-const lateMark = signs('C[ˈˌ]V', '')
-const markedOnset = signs('([ˈˌ])(C+)')
+
+/** What a letter may sound like at the beginning of a word. */
+const initials = { c: 'kst', g: 'ɡd', j: 'd', k: 'kn', p: 'pf', q: 'k', s: 'sʃ', t: 'tθð', w: 'wrh', y: 'j' }
 
 /** The source has some marks inside their syllable ("tˈrʌbl", "ˌwɜːdprˈəʊsesə"), and an "r" that only Americans say. */
 function mendSyllables(source, word) {
-  const text = source.replace(strayR, '')
-  // "ˌbləʊnˈʌp": here the mark is right, though it stands after a consonant.
-  if (/-[aeiou]/.test(word)) return text.replace(splitOnset, '$2$1')
-  const isMisplaced = splitOnset.test(text) || (word.includes('-') && lateMark.test(text))
-  return isMisplaced ? textOf(markSyllables(soundsOf(text.replace(markedOnset, '$2$1')))) : text
+  const text = source.replace(strayR, '').replace(splitOnset, '$2$1')
+  const [, letter] = word.match(/-([a-z])/) ?? []
+  // "ˌmeɪdˈʌp": here the mark is right, though it stands after a consonant.
+  if (letter ? /-[aeiou]/.test(word) : !splitOnset.test(source)) return text
+  const initial = `[${initials[letter] ?? letter}]`
+  const marked = letter ? text.replace(signs(`(?<=V.*)(${initial}(?!C*${initial})C*)([ˈˌ])(?=V)`), '$2$1') : text
+  return textOf(markSyllables(soundsOf(marked)))
 }
 
 /** Writes a British transcription as it is written today. The word's spelling tells a few sounds apart. */

@@ -52,6 +52,7 @@ const shortO = new RegExp('^off|off$|often|cloth$|gloss|thong|throng|logue$|fore
 const longO = signs('ɔː(?=[fsθŋznɡ]|rV)')
 
 function settleAccent(text, word) {
+  if (/^water/.test(word)) return text.replace('wɒt', 'wɔːt')
   if (shortO.test(word)) return text.replace(longO, 'ɒ')
   return broadA.test(word) && !/ɑː/.test(text) ? text.replace(/æ(?=(?:s|f|θ|ð|n[tsd]|mp)(?!.*æ))/, 'ɑː') : text
 }
@@ -136,6 +137,8 @@ function settleAmerican(pairs) {
     if ((b.sign === 'æ' && a.sign === 'e') || (b.sign === 'ɔː' && a.sign === 'ɑː')) a.sign = b.sign
     if (!a.stress && a.sign === 'ə' && b.sign === 'ʌ') a.sign = 'ʌ'
     if (a.stress === 'ˈ' || !isWeak(b)) return
+    const isBeforeLead = pairs.slice(i).some(([, later]) => later?.stress === 'ˈ')
+    if (a.sign === 'oʊ' && b.sign === 'ə' && isBeforeLead) a.sign = 'ə'
     const isFull = a.sign === 'e' && pairs[i + 1]?.[1]?.sign === 'r'
     if (/^(?:[əɪiuʊeæʌ]|[uiɜ]ː)$/.test(a.sign) && /^(?:[əɪiuʊ]|[ui]ː)$/.test(b.sign) && !isFull) a.sign = b.sign
     else if (a.sign === 'ə') a.sign = { 'ɜː': 'ɜː', 'ɒ': 'ɑː', 'ʊə': 'ʊ' }[b.sign] ?? 'ə'
