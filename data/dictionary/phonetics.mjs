@@ -158,7 +158,7 @@ const openO = /(?<![pf])oss(?!i|om|am|et|al|us)|(?<!pr)off|oft|(?<!h)osts?$|cost
 const stressedLate = /^(over|under|out)|(ation|ility)s?$/
 
 // Vowels that the American source has for weak ones, in a syllable that is stressed: "ˌriːkəˈnekt", "ˌtɜːrmɪˈneɪʃn".
-const stressedShort = signs('(?<=[ˈˌ]C*[iu])(?=C|$)')
+const stressedShort = signs('(?<=[ˈˌ]C*[iu])(?=C|[ˈˌ]|$)')
 const stressedEr = signs('(?<=[ˈˌ]C*)ə(?=r(?!V))')
 
 /** Of a word's pronunciations the one that is nearest to the British: "read" is not "red" in one line and "riːd" in the other. */
