@@ -324,6 +324,8 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         {"situation", "ˌsɪtʃuˈeɪʃn", "ˌsɪtʃuˈeɪʃn"},
         {"student", "ˈstjuːdnt", "ˈstuːdnt"},
         {"baseball", "ˈbeɪsbɔːl", "ˈbeɪsbɔːl"},
+        {"news", "njuːz", "nuːz"},
+        {"countryside", "ˈkʌntrisaɪd", "ˈkʌntrisaɪd"},
         // Regular forms, and those that only look so
         {"comes", "kʌmz", "kʌmz"},
         {"windows", "ˈwɪndəʊz", "ˈwɪndoʊz"},
@@ -338,6 +340,7 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         // Words that the source leaves out
         {"girlfriend", "ˈɡɜːlfrend", "ˈɡɜːrlfrend"},
         {"DNA", "ˌdiː en ˈeɪ", "ˌdiː en ˈeɪ"},
+        {"thirty-four", "ˌθɜːtiˈfɔː", "ˌθɜːrtiˈfɔːr"},
     };
     for (const auto& [word, british, american] : cases) {
         EXPECT_EQ(wordFor(word).ukphone, british) << qPrintable(word);
