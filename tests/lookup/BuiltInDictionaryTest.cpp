@@ -245,6 +245,9 @@ TEST(BuiltInDictionary, OpensWithTheMeaningThatTheWordMostlyHas)
         {"means", "n. 方法"},
         {"evening", "n. 晚上"},
         {"interesting", "adj. 有趣的"},
+        // To the source "evidence" is only a noun, and "sampling" a subject's term
+        {"evidenced", "vt. 使明显"},
+        {"samplings", "[计算机] 抽样"},
         // Abbreviations, names, letters and numbers
         {"pm", "abbr. 下午"},
         {"Dr.", "abbr. 博士"},
