@@ -290,6 +290,7 @@ TEST(BuiltInDictionary, ChineseEntriesOpenWithWhatTheWordMeansToday)
         EXPECT_EQ(wordFor(word).trs.left(meaning.size()), meaning) << qPrintable(otherwise);
     }
     EXPECT_EQ(wordFor("法律").trs, "law");
+    EXPECT_FALSE(wordFor("香烟").trs.contains("variant")) << "of itself";
 }
 
 TEST(BuiltInDictionary, PhoneticsAreOneAlphabetThroughout)
