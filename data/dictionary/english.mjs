@@ -213,8 +213,10 @@ function rankOf(entry, words) {
   const own = standing(entry)
   const lemma = entry.lemmas[0]?.lemma
   if (lemma && !entry.stars) {
-    const regular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
-    return Math.min(own * 2, (regular ? 24000 : 1000) + standing(lemma) * 4)
+    const isRegular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
+    // "feets" and "ani-mals" are on no list.
+    const isIrregular = !isRegular && spellingsOf(entry.word).length > 0
+    return Math.min(own * 2, (isIrregular ? 1000 : 24000) + standing(lemma) * 4)
   }
   // The frequency lists count newspapers; a learner meets the words of school ("apple", "umbrella") much sooner.
   if (own < 1e6) return entry.tags.split(' ').includes('zk') ? own / 2 : own

@@ -75,6 +75,7 @@ TEST(BuiltInDictionary, SuggestsTheExactMatchThenCommonWords)
     EXPECT_EQ(app.first(), "app");
     EXPECT_THAT(app, AllOf(Contains("appear"), Contains("apple"), Not(Contains("appanage"))));
     EXPECT_THAT(suggest("take o").first(4), Contains("take off"));
+    EXPECT_THAT(suggest("ani").first(5), Not(Contains("ani-mals"))) << "a slip of the source";
     EXPECT_THAT(suggest("你").first(3), ElementsAre("你", "你们", "你好"));
     EXPECT_THAT(suggest("學").first(4), Contains("学习"));
 
