@@ -17,8 +17,9 @@ export const correctedWords = [...rows.values()].map(([word]) => word)
 
 /** An abbreviation's row also holds for the word with full stops, which the source lists by itself. */
 function rowOf(key) {
-  const [, ...rest] = (key.endsWith('.') && rows.get(key.replaceAll('.', ''))) || []
-  return rows.get(key) ?? (rest[0]?.startsWith('abbr.') ? [undefined, ...rest] : [])
+  const [word, ...rest] = (key.endsWith('.') && rows.get(key.replaceAll('.', ''))) || []
+  const spelling = word?.length === key.length - 1 ? `${word}.` : undefined
+  return rows.get(key) ?? (rest[0]?.startsWith('abbr.') ? [spelling, ...rest] : [])
 }
 
 /**

@@ -116,7 +116,7 @@ function withEnding(text, word) {
 /** `isDoubtful` tells that the British and Americans say different words, so that the forms will differ, too. */
 function decide(entry, pos) {
   const word = entry.word.toLowerCase()
-  const [ukphone, usphone, onlyFor] = settled.get(entry.word) ?? []
+  const [ukphone, usphone, onlyFor] = settled.get(entry.word) ?? settled.get(entry.word.replace(/\.$/, '')) ?? []
   if (ukphone && (!onlyFor || onlyFor === pos))
     return { ukphone, usphone: usphone || american(word, ukphone), isDoubtful: isFar(compare(word, ukphone)) }
   if (entry.usphone !== undefined) return { ukphone: entry.phonetic, usphone: entry.usphone }

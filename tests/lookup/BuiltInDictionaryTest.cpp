@@ -259,6 +259,7 @@ TEST(BuiltInDictionary, OpensWithTheMeaningThatTheWordMostlyHas)
     };
     for (const auto& [word, opening] : cases)
         EXPECT_THAT(wordFor(word).trs.toStdString(), StartsWith(opening.toStdString())) << qPrintable(word);
+    EXPECT_EQ(wordFor("dr.").word, "Dr.");
     // What a form also means follows.
     EXPECT_TRUE(wordFor("felt").trs.contains("毡"));
 }
@@ -346,6 +347,7 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         {"girlfriend", "ˈɡɜːlfrend", "ˈɡɜːrlfrend"},
         {"DNA", "ˌdiː en ˈeɪ", "ˌdiː en ˈeɪ"},
         {"thirty-four", "ˌθɜːtiˈfɔː", "ˌθɜːrtiˈfɔːr"},
+        {"Dr.", "ˈdɒktə", "ˈdɑːktər"},
     };
     for (const auto& [word, british, american] : cases) {
         EXPECT_EQ(wordFor(word).ukphone, british) << qPrintable(word);
