@@ -40,7 +40,7 @@ function weighReadings(rows) {
   return weights
 }
 
-function readingsOf(rows, weights) {
+function readingsOf(word, rows, weights) {
   const isSide = row => row.senses.every(isSideNote)
   const isName = row => /^[A-Z]/.test(row.reading)
   const weight = row => weights.get(`${row.traditional} ${row.reading.toLowerCase()}`) ?? 0
@@ -51,6 +51,7 @@ function readingsOf(rows, weights) {
   for (const row of rows) {
     // That a spelling is a variant of itself is left over from the Traditional side.
     const senses = row.senses.filter(sense => sense.match(/^(?:\w+ )?variant of ([^\x00-\x7f]+)/)?.[1] !== row.simplified)
+      .map(sense => sense.replace(/ ?\(variant of ([^\x00-\x7f]+) \[.*?\]\)/, (note, other) => other === word ? '' : note).trim())
     const same = readings.find(other => other.reading.toLowerCase() === row.reading.toLowerCase())
     if (same) {
       same.senses = [...new Set([...same.senses, ...senses])]
@@ -78,7 +79,7 @@ export function loadChinese(countsPath) {
   // A rare word such as "於" (wū) is mostly typed as the Traditional spelling of a common one.
   for (const row of rows.filter(row => row.traditional !== row.simplified && spellings.has(row.traditional))) file(row.traditional, row)
 
-  const words = [...spellings].map(([word, rows]) => ({ word, readings: readingsOf(rows, weights) })).filter(word => word.readings.length)
+  const words = [...spellings].map(([word, rows]) => ({ word, readings: readingsOf(word, rows, weights) })).filter(word => word.readings.length)
   const count = ({ readings }) => Math.max(...readings.map(reading => reading.count))
   words.sort((a, b) => count(b) - count(a) || a.word.length - b.word.length)
   return new Map(words.map((word, place) => [word.word, { ...word, rank: place + 1 }]))

@@ -109,14 +109,25 @@ function linkForms(words) {
   }
 }
 
+/** The lemma's meanings that a form can have: "went" those of the verb, not of the noun "go". */
+function fittingParts({ lemma, relations }) {
+  const kinds = Object.values(formKinds).filter(kind => relations.some(relation => relation.includes(kind.name)))
+  return lemma.parts.filter(part => kinds.some(kind => kind.of.test(part.pos)))
+}
+
 /** The source often opens with a rare meaning ("natural": 白痴), or with one that a form seldom has ("felt": 制毡). */
 function putUsualMeaningsFirst(words, chinese) {
   const usage = readUsage(chinese)
   for (const entry of words.values()) {
-    const { opening } = entry
     if (!entry.isRewritten) entry.parts = usage.putUsualFirst(entry)
-    if (opening) entry.parts = merge([...opening.parts, ...entry.parts])
-    if (entry.lemmas.length) entry.opensWithLemma = opening ? Boolean(opening.formOf) : !entry.isRewritten && usage.isMostlyForm(entry)
+    if (entry.opening) entry.parts = merge([...entry.opening.parts, ...entry.parts])
+  }
+  // The source knows "evidence" as a noun alone, which says nothing of "evidenced". "CEO" and phrases may be anything.
+  const explains = link =>
+    fittingParts(link).length > 0 || /^(abbr\.)?$/.test(link.lemma.parts.find(isGeneral)?.pos)
+  for (const entry of [...words.values()].filter(entry => entry.lemmas.length)) {
+    entry.opensWithLemma = entry.opening ? Boolean(entry.opening.formOf)
+      : !entry.isRewritten && explains(entry.lemmas[0]) && usage.isMostlyForm(entry)
   }
 }
 
@@ -202,8 +213,10 @@ function rankOf(entry, words) {
   const own = standing(entry)
   const lemma = entry.lemmas[0]?.lemma
   if (lemma && !entry.stars) {
-    const regular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
-    return Math.min(own * 2, (regular ? 24000 : 1000) + standing(lemma) * 4)
+    const isRegular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
+    // "feets" and "ani-mals" are on no list.
+    const isIrregular = !isRegular && spellingsOf(entry.word).length > 0
+    return Math.min(own * 2, (isIrregular ? 1000 : 24000) + standing(lemma) * 4)
   }
   // The frequency lists count newspapers; a learner meets the words of school ("apple", "umbrella") much sooner.
   if (own < 1e6) return entry.tags.split(' ').includes('zk') ? own / 2 : own
@@ -253,11 +266,10 @@ export function spellingPlace(entry) {
 
 const relationOf = ({ relations }) => [...new Set(relations)].join('、')
 
-/** The lemma's meanings that a form can have: "went" those of the verb, not of the noun "go". */
-function partsForForm({ lemma, relations }) {
-  const kinds = Object.values(formKinds).filter(kind => relations.some(relation => relation.includes(kind.name)))
-  const fitting = lemma.parts.filter(part => kinds.some(kind => kind.of.test(part.pos)))
-  return fitting.length ? fitting : lemma.parts
+/** Those, or all when the source does not know the lemma as what the form is. */
+function partsForForm(link) {
+  const fitting = fittingParts(link)
+  return fitting.length ? fitting : link.lemma.parts
 }
 
 const borrowsMeanings = entry => entry.lemmas.length > 0 && (entry.opensWithLemma || !entry.parts.length ||
@@ -268,9 +280,10 @@ function partsOf(entry) {
   if (!borrowsMeanings(entry)) return entry.parts
   const borrowed = partsForForm(entry.lemmas[0])
   if (!entry.parts.length) return borrowed
-  const said = new Set(borrowed.flatMap(part => part.gloss))
+  const general = borrowed.filter(isGeneral)
+  const said = new Set(general.flatMap(part => part.gloss))
   const own = entry.parts.map(part => ({ ...part, gloss: part.gloss.filter(gloss => !said.has(gloss)) }))
-  return [...borrowed.filter(isGeneral), ...own.filter(part => part.gloss.length)]
+  return [...general, ...own.filter(part => part.gloss.length)]
 }
 
 export function shortDefinition(entry) {

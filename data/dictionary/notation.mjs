@@ -31,10 +31,11 @@ export function settleStresses(sounds) {
 const weakEndings = [
   [/./, /^(t[iɪ]|tɪv(l[iɪ]|nɪs)?|bə?l|bl[iɪ])$/, 'ə'],
   [/less/, /^s(l[iɪ]|n[ɪə]s)?$/, 'ə'],
+  [/e[dgm]y$/, /^(d|dʒ|m)[iɪ]$/, 'ə'],
   [/ness$/, /^s$/, 'ə'],
   [/(ate|finite)(ly)?$/, /^t(l[iɪ])?$/, 'ə'],
   [/(?<!hand|spoon|mouth|cup|^arm)ful(ly|ness)?$/, /^l(i|n[ɪə]s)?$/, 'ə'],
-  [/[iy](ness|thing|one|body|where|day|time)$/, /^(n[ɪə]s|θɪŋ|wʌn|bɒdi|weə|deɪ|taɪm)$/, 'i'],
+  [/[iy](ness|thing|one|body|where|day|time|hood)$/, /^(n[ɪə]s|θɪŋ|wʌn|bɒdi|weə|deɪ|taɪm|hʊd)$/, 'i'],
 ]
 
 /** Weak vowels as they are written today: "ˈhæpi", "ˈmiːdiə", "ˌsɪtʃuˈeɪʃn", "ˈpɒpjələ". */
@@ -56,9 +57,9 @@ function settleVowels(sounds, word) {
     const isI = /^(ɪ|iː|i)$/.test(sign(i))
     const isU = /^(ʊ|uː|u)$/.test(sign(i))
     if (/^[ɪʊ]ə$/.test(sign(i))) {
-      const isFull = (isFirst && next?.mark) || (isLast && /(ere|eer|[ydgfbt]ear)$/.test(word))
+      const isFull = (isFirst && next?.mark) || (isLast && /(ere|eer|[ydgfbt]ear|ure|our)$/.test(word))
       if (!isFull) split(i, sign(i) === 'ɪə' ? 'i' : 'u')
-    } else if (sign(i) === 'ə' && before === 'j' && /^[lnmvdptb]$/.test(sign(i - 2)) && /[ie][aeou]/.test(word)) {
+    } else if (sign(i) === 'ə' && before === 'j' && /^[lnmvdptbfθz]$/.test(sign(i - 2)) && /[ie][aeou]/.test(word)) {
       // "ˈsiːniə", but "ˈmɪljən" and "bɪˈheɪvjə"
       if (!/io(n|ur)|avior|iard/.test(word)) sounds[i - 1].sign = 'i'
     } else if (isI && (isVowel(next) || (isLast && !/ee$/.test(word)))) sounds[i].sign = 'i'
@@ -83,18 +84,20 @@ function settleVowels(sounds, word) {
 const syllabic = [
   ['(?<![ntd])([ʃʒ])ən(?=$|[szd]$|ts?$|tli$|si?$|ʃɪp|mənt|[ -])', '$1n'],
   ['(?<=n)ʃən(?=$|[szd]$|ʃɪp|[ -])', 'ʃn'],
-  ['(?<=[Vːr])([szfv])ən(?=$|[zd]$|[ -])', '$1n'],
-  ['(?<=[Vːr])([sz])ən(?=ts?$|tli$|si?$)', '$1n'],
-  ['(?<=(?:^|ˈ)C*V[ːɪʊə]?r?)([td])ən(?=$|[szd]$|ts?$|tli$|si?$|[ -])', '$1n'],
-  ['(?<=[lnskpf][td])n(?=$|[szd]$)', 'ən'],
+  ['(?<=[Vːr])([szfv])ən(?=$|[zd]$|li$|[ -])', '$1n'],
+  ['(?<=[Vːr])([sz])ən(?=ts?$|t?li$|si?$)', '$1n'],
+  ['(?<=(?:^|ˈ)C*V[ːɪʊə]?r?)([td])ən(?=$|[szd]$|ts?$|t?li$|si?$|[ -])', '$1n'],
+  ['(?<=[lnskpf][td]|k)n(?=$|[szd]$)', 'ən'],
   ['(?<=[Vːr]n|tʃ|dʒ|[pbtdkɡfvθszʃʒm])əl(?=$|[szd]$|[ -]|mənt)', 'l'],
   ['(?<=(?!r)Cn)l$', 'əl'],
+  ['(?<=(?<![ae])ɪk)əli$', 'li'],
   ['(?<=[zð])m(?=$|z$)', 'əm'],
 ].map(([pattern, replacement]) => [signs(pattern.replaceAll('[V', `[${vowelSigns}`)), replacement])
 
-/** The last touch. A word of one syllable needs no mark. */
+/** The last touch. Nobody says the "d" of "grandma", and a word of one syllable needs no mark. */
 export function settleSyllables(text) {
   const settled = syllabic.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), text)
+    .replace(/(?<=ɡræn)d(?=[mpfst])/, '')
   return countSyllables(settled) === 1 ? settled.replace(/[ˈˌ]/, '') : settled
 }
 
@@ -105,16 +108,41 @@ const syllabicL = signs('(?<=C)(?<![rlwj])l$')
 const fullPrefix = new RegExp('^(sixt|mis(?!t[ao]+k)|dis(card|claim|colo|comf|connect|content|continu|count|cour[at]|para|place|pleas|' +
   'propor|prov|qu|tast|trust))')
 
+/** Words that keep their last vowel before another: "ˈkʌntrisaɪd", "ˈhʌnimuːn". */
+const firstOfTwo = new RegExp('^(alley|any|army|baby(?!lon)|belly|body|bully|candy|carry|cherry|city|clergy|copy|country|dairy|disney|' +
+  'easy|entry|every|fairy|ferry|funny|handy|heavy|hobby|holly|honey|jelly|journey|jury|lady|laundry|lolly|merry|money|newly|penny|' +
+  'piggy|pony|poppy|pussy|shanty|sleepy|story|volley)(?=[^aeiouy]..)')
+const secondVowel = signs('(?<=^[ˈˌ]?C*V[ːɪʊə]?C+)ɪ')
+
+const strayR = signs('(?<=V|ː)r(?![ˈˌ]?V)')
+const splitOnset = signs('^(C+)([ˈˌ])', '')
+
+/** What a letter may sound like at the beginning of a word. */
+const initials = { c: 'kst', g: 'ɡd', j: 'd', k: 'kn', p: 'pf', q: 'k', s: 'sʃ', t: 'tθð', w: 'wrh', y: 'j' }
+
+/** The source has some marks inside their syllable ("tˈrʌbl", "ˌwɜːdprˈəʊsesə"), and an "r" that only Americans say. */
+function mendSyllables(source, word) {
+  const text = source.replace(strayR, '').replace(splitOnset, '$2$1')
+  const [, letter] = word.match(/-([a-z])/) ?? []
+  // "ˌmeɪdˈʌp": here the mark is right, though it stands after a consonant.
+  if (letter ? /-[aeiou]/.test(word) : !splitOnset.test(source)) return text
+  const initial = `[${initials[letter] ?? letter}]`
+  const marked = letter ? text.replace(signs(`(?<=V.*)(${initial}(?!C*${initial})C*)([ˈˌ])(?=V)`), '$2$1') : text
+  return textOf(markSyllables(soundsOf(marked)))
+}
+
 /** Writes a British transcription as it is written today. The word's spelling tells a few sounds apart. */
 export function today(text, word = '') {
   const prefix = fullPrefix.test(word) ? /(?<=k)s([ˈˌ])(?=[ptk])/g : /(?<=[kɪəe])s([ˈˌ])(?=[ptk])/g
-  const sounds = soundsOf(text.replace(/h(?=w)/g, '').replace(prefix, '$1s'))
+  const sounds = soundsOf(mendSyllables(text, word).replace(/h(?=w)/g, '').replace(prefix, '$1s'))
   settleStresses(sounds)
   settleVowels(sounds, word)
   let settled = textOf(sounds)
   if (/^un/.test(word)) settled = settled.replace(/^ˌ(?=ʌnˈ)/, '')
   if (/(?<!ic)ally$/.test(word)) settled = settled.replace(bareLy, 'əli')
   if (/day$/.test(word)) settled = settled.replace(/di$/, 'deɪ')
+  if (/(?<!mush)room/.test(word)) settled = settled.replace('rʊm', 'ruːm')
+  if (firstOfTwo.test(word)) settled = settled.replace(secondVowel, 'i')
   return settleSyllables(settled)
 }
 

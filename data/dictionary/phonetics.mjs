@@ -28,7 +28,8 @@ function mendSigns(text) {
     .replace(/\([rə]\)|[()]/g, '').replace(/(?<=[ˈˌ]) /g, '')
     .replace(/jj/g, 'ju').replace(neighbourOfU, 'u').replace(/y$/, 'i').replace(/c/g, 'k').replace(/n(?=k[st]?$)/, 'ŋ')
   if (!/[ɪʊ]/.test(mended)) mended = modernVowels(mended)
-  mended = mended.replace(/əː/g, 'ɜː').replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ɑ(?!ː)/g, 'ɑː').replace(/ˌ+(?=ˈ|$)/g, '')
+  mended = mended.replace(/([ea])i(?!ː)/g, '$1ɪ').replace(/əu(?!ː)/g, 'əʊ').replace(/ɪː/g, 'iː').replace(/əː/g, 'ɜː')
+    .replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ɑ(?!ː)/g, 'ɑː').replace(/ˌ+(?=ˈ|$)/g, '')
     // What only old people say: "ˈsjuːpə", "ɪˈljuːʒn".
     .replace(/^([ˈˌ]?)sj[uʊ]ː?/, '$1suː').replace(/(?<=ˈ)ljuː/g, 'luː').replace(/(?<=[ʃʒ])j/g, '')
   return isWritten(mended) ? mended : ''
@@ -51,6 +52,7 @@ const shortO = new RegExp('^off|off$|often|cloth$|gloss|thong|throng|logue$|fore
 const longO = signs('ɔː(?=[fsθŋznɡ]|rV)')
 
 function settleAccent(text, word) {
+  if (/^water/.test(word)) return text.replace('wɒt', 'wɔːt')
   if (shortO.test(word)) return text.replace(longO, 'ɒ')
   return broadA.test(word) && !/ɑː/.test(text) ? text.replace(/æ(?=(?:s|f|θ|ð|n[tsd]|mp)(?!.*æ))/, 'ɑː') : text
 }
@@ -91,7 +93,7 @@ function fromArpabet(arpabet) {
     return (weak ? '' : ['', 'ˈ', 'ˌ'][stress]) + ((weak && weakVowels[name]) || vowels[name])
   }).join('')
     .replace(/hw/g, 'w').replace(/rr/g, 'r').replace(/(?<=a[ɪʊ])r(?=$|[bdmnsztl])/g, 'ər')
-    .replace(/iː(?=r)/g, 'ɪ').replace(/uː(?=r)/g, 'ʊ').replace(/(?<=[ʃʒjnd])[əu]w(?=[əɪ])/g, 'u')
+    .replace(/iː(?=r)/g, 'ɪ').replace(/uː(?=r)/g, 'ʊ').replace(/(?<=[ʃʒj])[əu]w(?=[ˈˌ]?[əɪeæ])|(?<=[nd])[əu]w(?=[əɪ])/g, 'u')
 }
 
 const stressLate = text => text.replace(/ˈ(?=.*[ˈˌ])/g, 'ˌ').replace(/ˌ(?!.*[ˈˌ])/, 'ˈ')
@@ -124,7 +126,10 @@ function closest(texts, british) {
 /** Gives an American transcription what both accents share of the British one: weak vowels, and where syllables begin. */
 function settleAmerican(pairs) {
   pairs.forEach(([b, a], i) => {
-    if (!b && isWeak(a) && a.sign === 'ɪ' && /^[ln]$/.test(pairs[i + 1]?.[1]?.sign)) a.sign = 'ə'
+    // Where the British need no vowel before "l" or "n", Americans need none either: "ˈdʒentlmən".
+    const [nextB, nextA] = pairs[i + 1] ?? []
+    if (!b && isWeak(a) && /^[ɪə]$/.test(a.sign) && /^[ln]$/.test(nextA?.sign))
+      a.sign = nextB?.sign === nextA.sign && !isVowel(pairs[i - 1]?.[1]) ? '' : 'ə'
     if (!b || !a) return
     if ((b.sign === 'i' && a.sign === 'j') || (b.sign === 'ʃ' && a.sign === 'tʃ')) a.sign = b.sign
     if (!isVowel(a)) return
@@ -132,9 +137,11 @@ function settleAmerican(pairs) {
     if ((b.sign === 'æ' && a.sign === 'e') || (b.sign === 'ɔː' && a.sign === 'ɑː')) a.sign = b.sign
     if (!a.stress && a.sign === 'ə' && b.sign === 'ʌ') a.sign = 'ʌ'
     if (a.stress === 'ˈ' || !isWeak(b)) return
+    const isBeforeLead = pairs.slice(i).some(([, later]) => later?.stress === 'ˈ')
+    if (a.sign === 'oʊ' && b.sign === 'ə' && isBeforeLead) a.sign = 'ə'
     const isFull = a.sign === 'e' && pairs[i + 1]?.[1]?.sign === 'r'
-    if (/^(?:[əɪiuʊeæ]|[uiɜ]ː)$/.test(a.sign) && /^(?:[əɪiuʊ]|[ui]ː)$/.test(b.sign) && !isFull) a.sign = b.sign
-    else if (a.sign === 'ə') a.sign = { 'ɜː': 'ɜː', 'ɒ': 'ɑː' }[b.sign] ?? 'ə'
+    if (/^(?:[əɪiuʊeæʌ]|[uiɜ]ː)$/.test(a.sign) && /^(?:[əɪiuʊ]|[ui]ː)$/.test(b.sign) && !isFull) a.sign = b.sign
+    else if (a.sign === 'ə') a.sign = { 'ɜː': 'ɜː', 'ɒ': 'ɑː', 'ʊə': 'ʊ' }[b.sign] ?? 'ə'
   })
   if (!pairs.some(([b, a]) => b?.stress === 'ˈ' && a?.stress === 'ˈ')) return
   for (const [, a] of pairs) if (a) a.mark = ''
@@ -150,6 +157,10 @@ const openO = /(?<![pf])oss(?!i|om|am|et|al|us)|(?<!pr)off|oft|(?<!h)osts?$|cost
 /** Words with a late stress, though the source may have "ˈoʊvərˌkʌm" and "ˈsɜːrkjəˌleɪʃn". */
 const stressedLate = /^(over|under|out)|(ation|ility)s?$/
 
+// Vowels that the American source has for weak ones, in a syllable that is stressed: "ˌriːkəˈnekt", "ˌtɜːrmɪˈneɪʃn".
+const stressedShort = signs('(?<=[ˈˌ]C*[iu])(?=C|[ˈˌ]|$)')
+const stressedEr = signs('(?<=[ˈˌ]C*)ə(?=r(?!V))')
+
 /** Of a word's pronunciations the one that is nearest to the British: "read" is not "red" in one line and "riːd" in the other. */
 export function american(word, britishText) {
   const variants = americanVariants(word)
@@ -158,7 +169,8 @@ export function american(word, britishText) {
   if (!sounds) return ''
   if (cost < 2.5) settleAmerican(pairs)
   settleStresses(sounds)
-  let text = settleSyllables(textOf(sounds).replace('əə', 'ə').replace(/(?<=[ˈˌ][td])j(?=[uʊ])/, ''))
+  let text = settleSyllables(textOf(sounds).replace('əə', 'ə').replace(/(?<=(?:^|[ˈˌ])s?[tdn])j(?=[uʊ])/, ''))
+    .replace(stressedShort, 'ː').replace(stressedEr, 'ɜː')
   if (openO.test(word)) text = text.replace(/ɑː(?=[sfŋθ])/, 'ɔː')
   return sounds.filter(isVowel).length === 1 ? text.replace('ər', 'ɜːr') : text
 }

@@ -1,6 +1,6 @@
 // A transcription as a list of sounds, and a British one beside an American one.
 
-const parts = /([ˈˌ]?)(tʃ|dʒ|[ea]ɪ|aʊ|ɔɪ|[əo]ʊ|[eɪʊ]ə|[iuɑɔɜ]ː|[^ˈˌ])/g
+const parts = /([ˈˌ]?)(tʃ|dʒ|[ea]ɪ|aʊ|ɔɪ|[əo]ʊ|[eɪʊ]ə(?!ʊ)|[iuɑɔɜ]ː|[^ˈˌ])/g
 
 export const vowelSigns = 'aæeiouɑɒɔəɜɪʊʌ'
 

@@ -77,17 +77,33 @@ function phoneticsOfForm({ word, lemmas }) {
   return forms.find(form => form.isSure) ?? forms[0]
 }
 
-const letters = Object.fromEntries(('a eɪ b biː c siː d diː e iː f ef g dʒiː h eɪtʃ i aɪ j dʒeɪ k keɪ l el m em n en o əʊ p piː ' +
-  'q kjuː r ɑː s es t tiː u juː v viː w dʌbljuː x eks y waɪ z zed').match(/\S+ \S+/g).map(pair => pair.split(' ')))
+const inPairs = text => Object.fromEntries(text.match(/\S+ \S+/g).map(pair => pair.split(' ')))
 
-/** "ˌdiː en ˈeɪ" for DNA, if that is how it is said. */
-function phoneticsOfLetters({ word, phonetic }) {
+const letters = inPairs('a eɪ b biː c siː d diː e iː f ef g dʒiː h eɪtʃ i aɪ j dʒeɪ k keɪ l el m em n en o əʊ p piː ' +
+  'q kjuː r ɑː s es t tiː u juː v viː w dʌbljuː x eks y waɪ z zed')
+
+/** "ˌdiː en ˈeɪ" for DNA, if that is how it is said. Two letters always are, where they are short for something. */
+function phoneticsOfLetters({ word, phonetic }, pos) {
   if (!/^[A-Z]{2,4}$/.test(word)) return undefined
   const names = [...word.toLowerCase()].map(letter => letters[letter])
   const ukphone = `ˌ${names.slice(0, -1).join(' ')} ˈ${names.at(-1)}`
   const { doubt } = compare(word.toLowerCase(), ukphone)
-  const isSpelt = doubt < 1 || (doubt === Infinity && !phonetic && word.length < 4)
+  const isSpelt = isPairOfLetters(word, pos) || doubt < 1 || (doubt === Infinity && !phonetic && word.length < 4)
   return isSpelt ? { ukphone, usphone: ukphone.replace(/əʊ/g, 'oʊ').replace(/ɑː/g, 'ɑːr').replace(/zed/g, 'ziː') } : undefined
+}
+
+const isPairOfLetters = (word, pos) => pos === 'abbr.' && word.length === 2
+
+const numbers = inPairs('twenty twenti thirty θɜːrti forty fɔːrti fifty fɪfti sixty sɪksti seventy sevnti eighty eɪti ninety naɪnti ' +
+  'one wʌn two tuː three θriː four fɔːr five faɪv six sɪks seven sevn eight eɪt nine naɪn first fɜːrst second sekənd third θɜːrd ' +
+  'fourth fɔːrθ fifth fɪfθ sixth sɪksθ seventh sevnθ eighth eɪtθ ninth naɪnθ')
+
+/** "ˌtwentiˈwʌn" for "twenty-one". */
+function phoneticsOfNumber({ word }) {
+  const [tens, ones] = /^[a-z]+ty-[a-z]+$/.test(word) ? word.split('-').map(part => numbers[part]) : []
+  if (!tens || !ones) return undefined
+  const usphone = `ˌ${tens}ˈ${ones}`
+  return { ukphone: usphone.replace(/(?<=ː)r/g, ''), usphone }
 }
 
 /** The source gives some forms their base word's transcription: the ending is added that they are written with. */
@@ -105,9 +121,10 @@ function decide(entry, pos) {
     return { ukphone, usphone: usphone || american(word, ukphone), isDoubtful: isFar(compare(word, ukphone)) }
   if (entry.usphone !== undefined) return { ukphone: entry.phonetic, usphone: entry.usphone }
   const form = phoneticsOfForm(entry)
-  if (form?.isSure) return form
+  const composed = phoneticsOfNumber(entry) ?? (isPairOfLetters(entry.word, pos) && phoneticsOfLetters(entry, pos))
+  if (composed || form?.isSure) return composed || form
   const own = ownPhonetics(entry)
-  const other = own.doubt >= 1 && (phoneticsOfLetters(entry) ?? form)
+  const other = own.doubt >= 1 && (phoneticsOfLetters(entry, pos) ?? form)
   if (other) return other
   const voice = own.doubt >= 1 ? heard.get(entry.word) : undefined
   const { text, doubt } = voice && (voice.doubt < 1 || !own.text) ? voice : own

@@ -107,6 +107,19 @@ bool Files::remove(const QString& path)
     return (!info.exists() && !info.isSymLink()) || QFile::remove(path);
 }
 
+void Files::discard(const QString& path)
+{
+    remove(path);
+    // A new version has such a name for a moment before it takes the place of the old one.
+    static const QRegularExpression newVersion(QRegularExpression::anchoredPattern("\\.[A-Za-z]{6}"));
+    const QDir folder(folderOf(path));
+    const QString name = QFileInfo(path).fileName();
+    for (const QString& other : folder.entryList(QDir::Files | QDir::Hidden)) {
+        if (other.startsWith(name) && newVersion.match(other.sliced(name.size())).hasMatch())
+            remove(folder.filePath(other));
+    }
+}
+
 bool Files::replace(const QString& source, const QString& destination)
 {
     if (!flush(source) || !makeFolder(folderOf(destination)))

@@ -21,6 +21,9 @@ bool write(const QString& path, const QByteArray& content, Access access = Acces
 /// Removes a file, a link (never its target) or a folder with its contents. True when nothing is left at the path.
 bool remove(const QString& path);
 
+/// Removes a file and what a `write` of it that was killed may have left beside it.
+void discard(const QString& path);
+
 /// Moves a file or folder into place in one step, replacing what is there.
 bool replace(const QString& source, const QString& destination);
 

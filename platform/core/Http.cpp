@@ -35,10 +35,10 @@ public:
         const std::lock_guard lock(mutex_);
         if (closed_)
             return job.done({.error = Error::Cancelled});
-        if (!manager_)
+        if (!connections_)
             start();
-        QMetaObject::invokeMethod(manager_, [manager = manager_, job = std::move(job), pem = alsoTrusted_] {
-            (new HttpTransfer(*manager, job))
+        QMetaObject::invokeMethod(connections_, [connections = connections_, job = std::move(job), pem = alsoTrusted_] {
+            (new HttpTransfer(*connections, job))
                 ->start(pem.isEmpty() ? QList<QSslCertificate>() : QSslCertificate::fromData(pem));
         });
     }
@@ -46,8 +46,8 @@ public:
     void trustAlso(const QByteArray& pem)
     {
         const std::lock_guard lock(mutex_);
-        if (std::exchange(alsoTrusted_, pem) != pem && manager_ && !closed_)
-            QMetaObject::invokeMethod(manager_, &QNetworkAccessManager::clearConnectionCache);
+        if (std::exchange(alsoTrusted_, pem) != pem && connections_ && !closed_)
+            QMetaObject::invokeMethod(connections_, &HttpConnections::abandon);
     }
 
     QByteArray alsoTrusted()
@@ -60,14 +60,13 @@ public:
     {
         {
             const std::lock_guard lock(mutex_);
-            if (std::exchange(closed_, true) || !manager_)
+            if (std::exchange(closed_, true) || !connections_)
                 return;
         }
-        // The manager itself stays, for cancellations that are still on their way to it.
-        QMetaObject::invokeMethod(manager_, [this] {
-            for (QObject* child : QObjectList(manager_->children()))
-                delete dynamic_cast<HttpTransfer*>(child);
-            manager_->clearConnectionCache();
+        // The object itself stays, for cancellations that are still on their way to it.
+        QMetaObject::invokeMethod(connections_, [this] {
+            qDeleteAll(QObjectList(connections_->children()));
+            connections_->abandon();
             thread_.quit();
         });
         thread_.wait();
@@ -76,8 +75,8 @@ public:
 private:
     void start()
     {
-        manager_ = new QNetworkAccessManager;
-        manager_->moveToThread(&thread_);
+        connections_ = new HttpConnections;
+        connections_->moveToThread(&thread_);
         thread_.setObjectName("network");
         thread_.start();
         qAddPostRoutine(Http::shutDown);
@@ -85,7 +84,7 @@ private:
 
     std::mutex mutex_;
     QThread thread_;
-    QNetworkAccessManager* manager_ = nullptr;
+    HttpConnections* connections_ = nullptr;
     QByteArray alsoTrusted_;
     bool closed_ = false;
 };
@@ -164,7 +163,7 @@ qint64 Http::partialSize(const QString& path)
 void Http::discardPartial(const QString& path)
 {
     Files::remove(HttpTransfer::partialPath(path));
-    Files::remove(HttpTransfer::versionPath(path));
+    Files::discard(HttpTransfer::versionPath(path));
 }
 
 void Http::trustAlso(const QByteArray& pem)

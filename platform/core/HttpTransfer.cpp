@@ -66,13 +66,27 @@ private:
 
 } // namespace
 
-HttpTransfer::HttpTransfer(QNetworkAccessManager& manager, Job job)
-    : QObject(&manager), manager_(manager), job_(std::move(job)), cookies_(job_.request), file_(partialPath(job_.path))
+std::shared_ptr<QNetworkAccessManager> HttpConnections::open()
+{
+    // It must outlive the replies of the last transfer that used it.
+    if (!manager_)
+        manager_ = {new QNetworkAccessManager, [](QNetworkAccessManager* manager) { manager->deleteLater(); }};
+    return manager_;
+}
+
+HttpTransfer::HttpTransfer(HttpConnections& connections, Job job)
+    : QObject(&connections), connections_(connections), manager_(connections.open()), job_(std::move(job)),
+      cookies_(job_.request), file_(partialPath(job_.path))
 {
     silence_.setInterval(job_.request.timeout);
     deadline_.setInterval(job_.request.timeout * kTimeoutsPerAnswer);
     for (QTimer* timer : {&silence_, &deadline_})
-        connect(timer, &QTimer::timeout, this, [this] { finish(Error::Timeout); });
+        connect(timer, &QTimer::timeout, this, [this] {
+            // After a sleep all that were open may be dead, and Qt would try one after the other.
+            if (status() == 0)
+                connections_.abandon();
+            finish(Error::Timeout);
+        });
 }
 
 HttpTransfer::~HttpTransfer()
@@ -85,9 +99,9 @@ void HttpTransfer::start(const QList<QSslCertificate>& alsoTrusted)
     if (!job_.owner.alive())
         return finish(Error::Cancelled);
     // The owner ends on another thread, where this object may be gone: it is looked at only on its own.
-    hook_ = job_.owner.whenEnded([manager = &manager_, self = QPointer(this)] {
+    hook_ = job_.owner.whenEnded([connections = &connections_, self = QPointer(this)] {
         QMetaObject::invokeMethod(
-            manager,
+            connections,
             [self] {
                 if (self)
                     self->finish(Error::Cancelled);
@@ -133,7 +147,7 @@ void HttpTransfer::send()
 
 QNetworkReply* HttpTransfer::ask(const QNetworkRequest& request)
 {
-    QNetworkReply* reply = job_.request.body ? manager_.post(request, *job_.request.body) : manager_.get(request);
+    QNetworkReply* reply = job_.request.body ? manager_->post(request, *job_.request.body) : manager_->get(request);
     reply->setParent(this);
     return reply;
 }

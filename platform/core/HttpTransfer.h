@@ -7,7 +7,18 @@
 #include <QNetworkReply>
 #include <QTimer>
 
-/// One request of Http under way. Lives on the network thread, as a child of the manager, and deletes itself.
+/// The connections that stay open for later requests. Lives on the network thread.
+class HttpConnections : public QObject {
+public:
+    std::shared_ptr<QNetworkAccessManager> open();
+    /// Later requests get new ones, while those under way keep theirs.
+    void abandon() { manager_.reset(); }
+
+private:
+    std::shared_ptr<QNetworkAccessManager> manager_;
+};
+
+/// One request of Http under way. Lives on the network thread, as a child of the connections, and deletes itself.
 class HttpTransfer : public QObject {
 public:
     struct Job {
@@ -20,7 +31,7 @@ public:
         Http::Progress progress;
     };
 
-    HttpTransfer(QNetworkAccessManager& manager, Job job);
+    HttpTransfer(HttpConnections& connections, Job job);
     ~HttpTransfer() override;
 
     void start(const QList<QSslCertificate>& alsoTrusted);
@@ -46,7 +57,8 @@ private:
     void dropReply();
     int status() const;
 
-    QNetworkAccessManager& manager_;
+    HttpConnections& connections_;
+    const std::shared_ptr<QNetworkAccessManager> manager_;
     Job job_;
     QNetworkRequest request_;
     QNetworkReply* reply_ = nullptr;

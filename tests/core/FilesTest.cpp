@@ -32,6 +32,15 @@ TEST(Files, WhatIsConfirmedOutlastsAPowerCut)
     EXPECT_EQ(after.value("SELECT text FROM notes"), "kept");
 }
 
+TEST(Files, WhatAKilledWriteLeftGoesWithTheFile)
+{
+    const QDir folder(Paths::temporary("discarded"));
+    for (const QString name : {"note", "note.TNUEaE", "note.old", "notebook.TNUEaE"})
+        ASSERT_TRUE(Files::write(folder.filePath(name), "text"));
+    Files::discard(folder.filePath("note"));
+    EXPECT_EQ(folder.entryList(QDir::Files), QStringList({"note.old", "notebook.TNUEaE"}));
+}
+
 TEST(Paths, AContainerThatWasThereAlreadyIsClosedToOthers)
 {
     const QString folder = Paths::temporary("restored from a backup");

@@ -183,6 +183,41 @@ TEST_F(HttpTest, OffersNoHttp2WhoseDeadConnectionsWouldBeKept)
     EXPECT_FALSE(hello.contains("\x02h2"));
 }
 
+TEST_F(HttpTest, OfTheConnectionsThatDiedInASleepOnlyOneCostsATimeOut)
+{
+    // Of six at once, none is answered before all have come, so that each has a connection of its own.
+    constexpr int kAtOnce = 6;
+    QTcpServer peer;
+    ASSERT_TRUE(peer.listen(QHostAddress::LocalHost));
+    QList<QTcpSocket*> waiting;
+    QList<QTcpSocket*> dead;
+    bool hasSlept = false;
+    QObject::connect(&peer, &QTcpServer::newConnection, [&] {
+        QTcpSocket* socket = peer.nextPendingConnection();
+        QObject::connect(socket, &QTcpSocket::readyRead, [&, socket] {
+            socket->readAll();
+            if (dead.contains(socket))
+                return;
+            waiting << socket;
+            if (waiting.size() < kAtOnce && !hasSlept)
+                return;
+            for (QTcpSocket* each : std::exchange(waiting, {}))
+                each->write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        });
+    });
+    const Http::Request request{.url = QUrl(QString("http://127.0.0.1:%1/").arg(peer.serverPort())), .timeout = 400ms};
+    int answers = 0;
+    for (int each = 0; each < kAtOnce; ++each)
+        Http::send(lifetime, request, [&](const Http::Response& response) { answers += response.ok(); });
+    ASSERT_TRUE(waitUntil([&] { return answers == kAtOnce; }));
+
+    dead = peer.findChildren<QTcpSocket*>();
+    hasSlept = true;
+    EXPECT_EQ(send(request).error, Error::Timeout);
+    EXPECT_TRUE(send(request).ok());
+    EXPECT_TRUE(send(request).ok());
+}
+
 TEST_F(HttpTest, SaysNothingToAPeerWhoseCertificateDoesNotFit)
 {
     QUrl url(server.secureAddress() + "/echo");

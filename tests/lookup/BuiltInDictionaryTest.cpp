@@ -75,6 +75,7 @@ TEST(BuiltInDictionary, SuggestsTheExactMatchThenCommonWords)
     EXPECT_EQ(app.first(), "app");
     EXPECT_THAT(app, AllOf(Contains("appear"), Contains("apple"), Not(Contains("appanage"))));
     EXPECT_THAT(suggest("take o").first(4), Contains("take off"));
+    EXPECT_THAT(suggest("ani").first(5), Not(Contains("ani-mals"))) << "a slip of the source";
     EXPECT_THAT(suggest("你").first(3), ElementsAre("你", "你们", "你好"));
     EXPECT_THAT(suggest("學").first(4), Contains("学习"));
 
@@ -250,6 +251,9 @@ TEST(BuiltInDictionary, OpensWithTheMeaningThatTheWordMostlyHas)
         {"means", "n. 方法"},
         {"evening", "n. 晚上"},
         {"interesting", "adj. 有趣的"},
+        // To the source "evidence" is only a noun, and "sampling" a subject's term
+        {"evidenced", "vt. 使明显"},
+        {"samplings", "[计算机] 抽样"},
         // Abbreviations, names, letters and numbers
         {"pm", "abbr. 下午"},
         {"Dr.", "abbr. 博士"},
@@ -295,6 +299,7 @@ TEST(BuiltInDictionary, ChineseEntriesOpenWithWhatTheWordMeansToday)
         EXPECT_EQ(wordFor(word).trs.left(meaning.size()), meaning) << qPrintable(otherwise);
     }
     EXPECT_EQ(wordFor("法律").trs, "law");
+    EXPECT_FALSE(wordFor("香烟").trs.contains("variant")) << "of itself";
 }
 
 TEST(BuiltInDictionary, PhoneticsAreOneAlphabetThroughout)
@@ -330,6 +335,8 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         {"situation", "ˌsɪtʃuˈeɪʃn", "ˌsɪtʃuˈeɪʃn"},
         {"student", "ˈstjuːdnt", "ˈstuːdnt"},
         {"baseball", "ˈbeɪsbɔːl", "ˈbeɪsbɔːl"},
+        {"news", "njuːz", "nuːz"},
+        {"countryside", "ˈkʌntrisaɪd", "ˈkʌntrisaɪd"},
         // Regular forms, and those that only look so
         {"comes", "kʌmz", "kʌmz"},
         {"windows", "ˈwɪndəʊz", "ˈwɪndoʊz"},
@@ -344,6 +351,7 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         // Words that the source leaves out
         {"girlfriend", "ˈɡɜːlfrend", "ˈɡɜːrlfrend"},
         {"DNA", "ˌdiː en ˈeɪ", "ˌdiː en ˈeɪ"},
+        {"thirty-four", "ˌθɜːtiˈfɔː", "ˌθɜːrtiˈfɔːr"},
         {"Dr.", "ˈdɒktə", "ˈdɑːktər"},
     };
     for (const auto& [word, british, american] : cases) {

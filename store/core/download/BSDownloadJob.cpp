@@ -76,7 +76,7 @@ void BSDownloadJob::cancelWithoutNotify()
 void BSDownloadJob::discardPartial() const
 {
     Http::discardPartial(filePath());
-    Files::remove(stampPath());
+    Files::discard(stampPath());
 }
 
 /// A piece of one version must never be continued with the rest of another, so a stamp says what it is a piece of.
