@@ -85,6 +85,9 @@ export function loadChinese(countsPath) {
   return new Map(words.map((word, place) => [word.word, { ...word, rank: place + 1 }]))
 }
 
+/** How else a word is spoken is no meaning of its own, though the source lists it as one. */
+const isSpokenNote = sense => /^(also|Taiwan|colloquial) pr\. \[[^\]]*\]$/.test(sense)
+
 /** The source lists near-synonyms as senses of their own; a run of short ones is easier to read as one. */
 function groupSenses(senses) {
   const plain = sense => sense.length <= 16 && !/[;(]/.test(sense) && !isSideNote(sense)
@@ -92,7 +95,8 @@ function groupSenses(senses) {
   const groups = []
   for (const sense of senses) {
     const last = groups.at(-1)
-    if (senses.length > 4 && last?.length < 3 && plain(last[0]) && plain(sense) && isVerb(last[0]) === isVerb(sense)) last.push(sense)
+    if (last && isSpokenNote(sense)) last.push(`${last.pop()} (${sense})`)
+    else if (senses.length > 4 && last?.length < 3 && plain(last[0]) && plain(sense) && isVerb(last[0]) === isVerb(sense)) last.push(sense)
     else groups.push([sense])
   }
   return groups.map(group => ({ gloss: group.flatMap(glossesIn) }))

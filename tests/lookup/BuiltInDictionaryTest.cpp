@@ -299,6 +299,8 @@ TEST(BuiltInDictionary, ChineseEntriesOpenWithWhatTheWordMeansToday)
         EXPECT_EQ(wordFor(word).trs.left(meaning.size()), meaning) << qPrintable(otherwise);
     }
     EXPECT_EQ(wordFor("法律").trs, "law");
+    // The source lists "also pr. [zhīdao]" as a meaning of its own.
+    EXPECT_EQ(entriesFor("知道").first()["trs"][0]["senses"].toArray().size(), 1);
     EXPECT_FALSE(wordFor("香烟").trs.contains("variant")) << "of itself";
 }
 
