@@ -642,7 +642,8 @@ TEST_F(OfflineResultScreen, TheMeaningIsThereWhileTheWebEngineStartsAndStaysInIt
     app = std::make_unique<KemlinDictAppDelegate>();
     app->didFinishLaunching();
     app->open("record");
-    ASSERT_TRUE(waitUntil([] { return find<EntryDrawing>() != nullptr; }));
+    // On a display, a picture from before has not the window's scale.
+    ASSERT_TRUE(waitUntil([this] { return app->window().isExposed() && find<EntryDrawing>(); }));
     const auto* card = find<DictResultWebView>();
     const QRectF frame = card->frameInWindow();
     const QImage drawing = cardPicture();
@@ -652,8 +653,7 @@ TEST_F(OfflineResultScreen, TheMeaningIsThereWhileTheWebEngineStartsAndStaysInIt
     EXPECT_EQ(find<EntryDrawing>(), nullptr);
     waitForRest();
     EXPECT_EQ(card->frameInWindow(), frame);
-    // A busy machine may take the page's picture while the engine is still at it.
-    EXPECT_TRUE(waitUntil([&] { return misplacedInk(drawing, cardPicture()) < 0.2; }));
+    EXPECT_LT(misplacedInk(drawing, cardPicture()), 0.2);
 
     // From now on a page is there at once.
     search("cat");
@@ -668,17 +668,12 @@ TEST_F(OfflineResultScreen, EntriesOfAllKindsAreDrawnAsTheirPagesShowThem)
         search(word);
         DictResultWebView* card = pages::waitFor(kMainPage);
         waitForRest();
+        const QImage page = cardPicture();
         const KLDictWord entry = KLDictQuerier::sharedInstance().definitionOfText(word).value();
         auto* drawing = card->add<EntryDrawing>(entry.toJson()[entry.dictionaryId()], card->width());
         drawing->setBackgroundColor(Color::card);
         EXPECT_EQ(drawing->height(), card->height());
-        const auto looksLikeItsPage = [drawing] {
-            drawing->setHidden(true);
-            const QImage page = cardPicture();
-            drawing->setHidden(false);
-            return misplacedInk(cardPicture(), page) < 0.2;
-        };
-        EXPECT_TRUE(waitUntil(looksLikeItsPage));
+        EXPECT_LT(misplacedInk(cardPicture(), page), 0.2);
         takePicture("drawn " + word);
         delete drawing;
     }
