@@ -1,4 +1,4 @@
-find_package(Qt6 6.4 REQUIRED COMPONENTS Core Network Gui Quick Qml Svg DBus Multimedia WebEngineQuick HttpServer)
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Network Gui Quick Qml Svg DBus Multimedia WebEngineQuick)
 find_package(Threads REQUIRED)
 find_package(ZLIB REQUIRED)
 find_package(OpenSSL REQUIRED)
@@ -10,6 +10,7 @@ pkg_check_modules(minizip REQUIRED IMPORTED_TARGET minizip)
 pkg_check_modules(plist REQUIRED IMPORTED_TARGET libplist-2.0)
 pkg_check_modules(opencc REQUIRED IMPORTED_TARGET opencc)
 pkg_check_modules(tesseract REQUIRED tesseract)
+pkg_check_modules(gstreamer REQUIRED gstreamer-1.0)
 pkg_check_modules(xcb REQUIRED IMPORTED_TARGET xcb)
 find_program(NODE node REQUIRED)
 

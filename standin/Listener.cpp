@@ -1,8 +1,7 @@
 #include "standin/Listener.h"
 
-#include <QHttpServerRequest>
-#include <QMetaEnum>
-#include <QSslSocket>
+#include <QSslServer>
+#include <QTcpSocket>
 #include <QTimer>
 
 namespace standin {
@@ -11,16 +10,29 @@ namespace {
 
 constexpr int kTricklePieces = 20;
 
-Request read(const QHttpServerRequest& request, QTcpSocket* socket)
+/// Nothing until all of it has arrived.
+std::optional<Request> requestIn(const QByteArray& bytes, const QString& scheme)
 {
-    const auto methods = QMetaEnum::fromType<QHttpServerRequest::Method>();
-    const QString scheme = qobject_cast<QSslSocket*>(socket) ? "https://" : "http://";
-    return {.method = QByteArray(methods.valueToKey(int(request.method()))).toUpper(),
-            .origin = scheme + request.value("Host"),
-            .path = request.url().path(),
-            .rawQuery = request.url().query(QUrl::FullyEncoded),
-            .headers = request.headers(),
-            .body = request.body()};
+    const qsizetype head = bytes.indexOf("\r\n\r\n");
+    if (head < 0)
+        return {};
+    QList<QByteArray> lines = bytes.first(head).split('\n');
+    const QList<QByteArray> request = lines.takeFirst().split(' ');
+    Http::Headers headers;
+    for (const QByteArray& line : std::as_const(lines)) {
+        const qsizetype colon = line.indexOf(':');
+        headers.append({line.first(std::max<qsizetype>(colon, 0)), line.sliced(colon + 1).trimmed()});
+    }
+    const QUrl address = QUrl::fromEncoded("http://host" + request.value(1));
+    Request read{.method = request.front(),
+                 .path = address.path(),
+                 .rawQuery = address.query(QUrl::FullyEncoded),
+                 .headers = headers,
+                 .body = bytes.sliced(head + 4)};
+    read.origin = scheme + read.header("Host");
+    if (read.body.size() < read.header("Content-Length").toLongLong())
+        return {};
+    return read;
 }
 
 QByteArray wireForm(const Reply& reply)
@@ -32,7 +44,6 @@ QByteArray wireForm(const Reply& reply)
     return bytes + "\r\n" + reply.body;
 }
 
-/// Later, because the server still works on the socket when a handler returns.
 void sendAndClose(QTcpSocket* socket, const QByteArray& bytes, std::chrono::milliseconds delay = {})
 {
     QTimer::singleShot(delay, socket, [socket, bytes] {
@@ -52,9 +63,42 @@ void trickle(QTcpSocket* socket, const QByteArray& bytes, qsizetype piece, std::
 
 } // namespace
 
-bool StandIn::Listener::handleRequest(const QHttpServerRequest& request, QTcpSocket* socket)
+quint16 StandIn::Listener::listen(quint16 port)
 {
-    const auto [reply, fault, delay] = server_.answer(read(request, socket));
+    return listen(new QTcpServer(this), port, "http://");
+}
+
+quint16 StandIn::Listener::listenSecurely(quint16 port, const QSslConfiguration& configuration)
+{
+    auto* server = new QSslServer(this);
+    server->setSslConfiguration(configuration);
+    return listen(server, port, "https://");
+}
+
+quint16 StandIn::Listener::listen(QTcpServer* server, quint16 port, const QString& scheme)
+{
+    connect(server, &QTcpServer::pendingConnectionAvailable, this, [=, this] {
+        while (QTcpSocket* socket = server->nextPendingConnection()) {
+            connect(socket, &QTcpSocket::disconnected, socket, &QObject::deleteLater);
+            connect(socket, &QTcpSocket::readyRead, this, [=, this] { read(socket, scheme); });
+            read(socket, scheme);
+        }
+    });
+    return server->listen(QHostAddress::LocalHost, port) ? server->serverPort() : 0;
+}
+
+void StandIn::Listener::read(QTcpSocket* socket, const QString& scheme)
+{
+    const auto request = requestIn(socket->peek(socket->bytesAvailable()), scheme);
+    if (!request)
+        return;
+    socket->readAll();
+    answer(*request, socket);
+}
+
+void StandIn::Listener::answer(const Request& request, QTcpSocket* socket)
+{
+    const auto [reply, fault, delay] = server_.answer(request);
     const QByteArray bytes = wireForm(reply);
     if (fault == Fault::Slow)
         sendAndClose(socket, bytes, delay);
@@ -68,7 +112,6 @@ bool StandIn::Listener::handleRequest(const QHttpServerRequest& request, QTcpSoc
         held_.append({socket, bytes});
     else if (fault != Fault::Hanging)
         sendAndClose(socket, bytes);
-    return true;
 }
 
 void StandIn::Listener::release()

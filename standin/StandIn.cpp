@@ -4,6 +4,7 @@
 #include "standin/Listener.h"
 
 #include <QSslCertificate>
+#include <QSslConfiguration>
 #include <QSslKey>
 
 namespace standin {
@@ -55,9 +56,11 @@ StandIn::StandIn(quint16 port, quint16 securePort)
     certificate_ = identity.certificate;
 
     auto listener = std::make_unique<Listener>(*this);
-    port = listener->listen(QHostAddress::LocalHost, port);
-    listener->sslSetup(QSslCertificate(identity.certificate), QSslKey(identity.key, QSsl::Ec));
-    securePort = listener->listen(QHostAddress::LocalHost, securePort);
+    port = listener->listen(port);
+    QSslConfiguration secure = QSslConfiguration::defaultConfiguration();
+    secure.setLocalCertificate(QSslCertificate(identity.certificate));
+    secure.setPrivateKey(QSslKey(identity.key, QSsl::Ec));
+    securePort = listener->listenSecurely(securePort, secure);
     if (port == 0 || securePort == 0)
         throw std::runtime_error("the stand-in cannot listen on its ports");
     address_ = "http://127.0.0.1:" + QString::number(port);
