@@ -245,6 +245,8 @@ void DictResultViewController::showWord(const QString& word)
 {
     StatManager::sharedInstance().setQueryResultLoadTime();
     results_->clear();
+    // Nobody wants to hear the former word under this one.
+    KLSoundView::interrupt();
     lookup_.start(word);
     currentWord_ = lookup_.result().word();
     if (style_ == Style::Search) {

@@ -219,8 +219,6 @@ void KemlinTransViewController::openWord(const QString& word)
 
 void KemlinTransViewController::pronounce()
 {
-    if (KLSoundView::isBusy())
-        return;
     logAction("translate_speak");
     const Translation& translation = output_->translation();
     const QUrl sound = KLDictQuerier::sharedInstance().getAccentOfWord(translation.text, translation.audioLanguage());
@@ -228,8 +226,8 @@ void KemlinTransViewController::pronounce()
         return Toast::show("还没有设置服务器，暂时无法发音");
     if (!connected())
         return Toast::show("网络不给力，无法为您发音");
-    KLSoundView::pronounce(whileActive(), sound);
-    logAction("tts");
+    if (KLSoundView::pronounce(whileActive(), sound))
+        logAction("tts");
 }
 
 void KemlinTransViewController::doCopy()

@@ -2,9 +2,7 @@
 
 #include "core/MainQueue.h"
 #include "media/MediaSystem.h"
-#include "media/private/SoundOutput.h"
-
-#include <QBuffer>
+#include "media/private/Playback.h"
 
 AudioPlayer::AudioPlayer() = default;
 
@@ -24,39 +22,24 @@ void AudioPlayer::play(const QByteArray& audio)
 
 void AudioPlayer::open(const QByteArray& audio)
 {
-    player_ = std::make_unique<SoundOutput>();
-    QMediaPlayer* player = player_.get();
-    auto* source = new QBuffer(player);
-    source->setData(audio);
-    source->open(QIODevice::ReadOnly);
-
-    QObject::connect(player, &QMediaPlayer::errorOccurred, player, [this] { finish(false); });
-    QObject::connect(player, &QMediaPlayer::mediaStatusChanged, player,
-                     [this, started = false](QMediaPlayer::MediaStatus status) mutable {
-                         if (status == QMediaPlayer::InvalidMedia) {
-                             finish(false);
-                         } else if (status == QMediaPlayer::EndOfMedia) {
-                             finish(started);
-                         } else if (!started && player_->hasAudio()) {
-                             started = true;
-                             if (onStarted)
-                                 MainQueue::post(sound_, onStarted);
-                         }
-                     });
-    MainQueue::after(sound_, SoundOutput::kLongestStart, [this] {
-        if (!player_->hasAudio())
+    const QByteArray uri = "data:;base64," + audio.toBase64();
+    playback_ = std::make_unique<Playback>(uri, Playback::Time(), [this](Playback::Event event) {
+        if (event != Playback::Event::Opened)
+            return finish(event == Playback::Event::Finished);
+        if (!std::exchange(started_, true) && onStarted)
+            onStarted();
+    });
+    MainQueue::after(sound_, Playback::kLongestStart, [this] {
+        if (!started_)
             finish(false);
     });
-    // Without an address of some kind the player takes a device for no source at all.
-    player->setSourceDevice(source, QUrl("sound.mp3"));
-    player->play();
 }
 
 void AudioPlayer::stop()
 {
     sound_.renewLifetime();
-    playing_ = false;
-    player_.reset();
+    playing_ = started_ = false;
+    playback_.reset();
 }
 
 void AudioPlayer::finish(bool played)

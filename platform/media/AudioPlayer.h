@@ -7,7 +7,7 @@
 #include <functional>
 #include <memory>
 
-class SoundOutput;
+class Playback;
 
 /// Plays one sound at a time from memory. The sound system is slow to start, so it starts with the first sound.
 class AudioPlayer {
@@ -30,7 +30,8 @@ private:
     void open(const QByteArray& audio);
     void finish(bool played);
 
-    std::unique_ptr<SoundOutput> player_;
+    std::unique_ptr<Playback> playback_;
     bool playing_ = false;
+    bool started_ = false;
     Lifetime sound_;
 };

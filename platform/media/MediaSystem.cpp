@@ -2,23 +2,20 @@
 
 #include "core/SerialQueue.h"
 
-#include <QLibrary>
+#include <gst/gst.h>
 
 namespace {
 
-/// Left to Qt, GStreamer would do all this on the main thread, for the first player. Done again, it does nothing.
+/// Left to the first sound, GStreamer would do all this on the main thread. Done again, it does nothing.
 void loadPlugins()
 {
-    using Initialise = int (*)(int* argc, char*** argv, void** error);
-    using Load = void* (*)(const char* plugin);
-    const auto resolve = [](const char* name) { return QLibrary::resolve("gstreamer-1.0", 0, name); };
-    const auto initialise = reinterpret_cast<Initialise>(resolve("gst_init_check"));
-    const auto load = reinterpret_cast<Load>(resolve("gst_plugin_load_by_name"));
-    if (!initialise || !load || !initialise(nullptr, nullptr, nullptr))
+    if (!gst_init_check(nullptr, nullptr, nullptr))
         return;
-    for (const char* plugin : {"playback", "typefindfunctions", "audioparsers", "mpg123", "audioconvert",
-                               "audioresample", "volume", "pulseaudio"})
-        load(plugin);
+    for (const char* plugin : {"playback", "coreelements", "typefindfunctions", "audioparsers", "mpg123",
+                               "audioconvert", "audioresample", "autodetect", "pulseaudio"}) {
+        if (GstPlugin* loaded = gst_plugin_load_by_name(plugin))
+            gst_object_unref(loaded);
+    }
 }
 
 } // namespace

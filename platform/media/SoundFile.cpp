@@ -2,7 +2,10 @@
 
 #include "core/MainQueue.h"
 #include "media/MediaSystem.h"
-#include "media/private/SoundOutput.h"
+#include "media/private/Playback.h"
+
+#include <QFileInfo>
+#include <QUrl>
 
 namespace {
 
@@ -17,111 +20,100 @@ void report(std::function<void()> callback)
 
 SoundFile::SoundFile(const QString& path) : path_(path)
 {
-    openLater();
+    // The sound system is slow to start, which a file that is replaced at once need not wait for.
+    MainQueue::post(lifetime_, [this] { MediaSystem::whenReady(lifetime_, [this] { measure(); }); });
 }
 
 SoundFile::~SoundFile() = default;
 
-/// The sound system is slow to start, which a file that is replaced or moved again at once need not wait for.
-void SoundFile::openLater()
-{
-    ready_ = false;
-    player_.reset();
-    lifetime_.renewLifetime();
-    MainQueue::post(lifetime_, [this] { MediaSystem::whenReady(lifetime_, [this] { open(); }); });
-}
-
-void SoundFile::open()
+void SoundFile::measure()
 {
     if (const QFileInfo file(path_); !file.isFile() || file.size() == 0)
         return fail();
-    player_ = std::make_unique<SoundOutput>();
-    QMediaPlayer* player = player_.get();
-    const auto later = [this](void (SoundFile::*step)()) {
-        MainQueue::post(lifetime_, [=, this] { (this->*step)(); });
-    };
-    QObject::connect(player, &QMediaPlayer::errorOccurred, player, [=] { later(&SoundFile::fail); });
-    QObject::connect(player, &QMediaPlayer::durationChanged, player, [=] { later(&SoundFile::becomeReady); });
-    QObject::connect(player, &QMediaPlayer::mediaStatusChanged, player, [=](QMediaPlayer::MediaStatus status) {
-        later(status == QMediaPlayer::InvalidMedia ? &SoundFile::fail
-              : status == QMediaPlayer::EndOfMedia ? &SoundFile::finish
-                                                   : &SoundFile::becomeReady);
-    });
-    MainQueue::after(lifetime_, SoundOutput::kLongestStart, [this] {
-        if (!ready_)
+    open({});
+    MainQueue::after(lifetime_, Playback::kLongestStart, [this] {
+        if (!isReady())
             fail();
     });
-    player->setSource(QUrl::fromLocalFile(path_));
 }
 
-void SoundFile::becomeReady()
+void SoundFile::open(std::optional<Time> start)
 {
-    if (!player_->hasAudio() || player_->mediaStatus() == QMediaPlayer::LoadingMedia)
+    playback_ =
+        std::make_unique<Playback>(QUrl::fromLocalFile(path_).toEncoded(), start, [this](Playback::Event event) {
+            switch (event) {
+            case Playback::Event::Opened: return updateDuration();
+            case Playback::Event::Finished: return finish();
+            case Playback::Event::Interrupted: return isReady() ? interrupt() : fail();
+            case Playback::Event::Failed: return fail();
+            }
+        });
+}
+
+void SoundFile::updateDuration()
+{
+    const Time duration = playback_->duration();
+    if (duration <= Time() || duration == duration_)
         return;
-    // Only a pause reads on until the duration is known, of an MP3 file that does not state it.
-    if (!ready_)
-        player_->pause();
-    const Time duration(player_->duration());
-    if (duration <= Time())
-        return;
-    const bool isNews = std::exchange(duration_, duration) != duration;
-    if (!std::exchange(ready_, true)) {
-        sought_ = std::min(sought_, duration_);
-        // The player ends where the duration lay at its last move, which may be at zero; and it makes no move to where
-        // it is.
-        player_->setPosition(1);
-        player_->setPosition(sought_.count());
-        if (playing_)
-            player_->play();
-    }
-    if (isNews)
-        report(onReady);
+    const bool isFirst = !isReady();
+    duration_ = duration;
+    if (isFirst)
+        seek(sought_);
+    report(onReady);
 }
 
 void SoundFile::play()
 {
-    playing_ = !failed_;
-    if (ready_)
-        player_->play();
+    if (!std::exchange(playing_, !failed_) && isReady())
+        open(sought_);
 }
 
 void SoundFile::pause()
 {
-    if (std::exchange(playing_, false) && ready_)
-        player_->pause();
+    if (!playing_)
+        return;
+    sought_ = position();
+    playing_ = false;
+    if (isReady())
+        playback_.reset();
 }
 
 void SoundFile::seek(Time position)
 {
-    sought_ = std::clamp(position, Time(), duration_ > Time() ? duration_ : Time::max());
-    // Qt's player falls silent for good when it is moved a few times while it plays. A new one starts as soon.
-    if (ready_)
-        openLater();
+    sought_ = std::clamp(position, Time(), isReady() ? duration_ : Time::max());
+    if (!isReady())
+        return;
+    playback_.reset();
+    if (playing_)
+        open(sought_);
 }
 
 SoundFile::Time SoundFile::position() const
 {
-    return ready_ ? std::max(Time(player_->position()), sought_) : sought_;
+    return isReady() && playback_ ? std::max(playback_->position().value_or(sought_), sought_) : sought_;
 }
 
 void SoundFile::finish()
 {
-    // It may have been sent elsewhere since the end was reported.
-    if (player_->mediaStatus() != QMediaPlayer::EndOfMedia)
-        return;
-    if (!ready_)
+    if (!isReady())
         return fail();
     playing_ = false;
     seek({});
     report(onFinished);
 }
 
+void SoundFile::interrupt()
+{
+    pause();
+    report(onReady);
+}
+
 void SoundFile::fail()
 {
     lifetime_.endLifetime();
-    player_.reset();
+    playback_.reset();
     failed_ = true;
-    ready_ = playing_ = false;
+    playing_ = false;
     sought_ = duration_ = {};
     report(onFailed);
 }

@@ -6,7 +6,7 @@
 
 #include <chrono>
 
-class SoundOutput;
+class Playback;
 
 /// The sound of one file, with a position that can be moved. Main thread only.
 ///
@@ -19,7 +19,7 @@ public:
     explicit SoundFile(const QString& path);
     ~SoundFile();
 
-    /// The duration is known, or has been corrected.
+    /// The duration is known or has been corrected, or the sound system has gone and play must be asked for again.
     std::function<void()> onReady;
     /// It has played to its end, and stands at its start again.
     std::function<void()> onFinished;
@@ -37,20 +37,21 @@ public:
     Time duration() const { return duration_; }
 
 private:
-    void openLater();
-    void open();
-    void becomeReady();
+    bool isReady() const { return duration_ > Time(); }
+    void measure();
+    void open(std::optional<Time> start);
+    void updateDuration();
     void finish();
+    void interrupt();
     void fail();
 
     const QString path_;
-    std::unique_ptr<SoundOutput> player_;
-    /// The player stands where it was sent.
-    bool ready_ = false;
+    /// Finds out the duration first, and is there again while it plays.
+    std::unique_ptr<Playback> playback_;
     bool failed_ = false;
     bool playing_ = false;
     Time duration_{};
-    /// Where it was last put. The player moves later, and may land a little before that.
+    /// Where it was last put. It moves later, and may land a little before that.
     Time sought_{};
     Lifetime lifetime_;
 };

@@ -114,6 +114,7 @@ void EpubReaderViewController::viewDidAppear(bool animated)
 
 void EpubReaderViewController::registerNotifications()
 {
+    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
     NotificationCenter::observe(whileActive(), Notifications::kWillResignActive,
                                 [this] { readingTime_.readInterupt(); });
     NotificationCenter::observe(whileActive(), Notifications::kDidBecomeActive, [this] { resumeReading(); });

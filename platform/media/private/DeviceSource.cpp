@@ -105,11 +105,6 @@ private:
 
 } // namespace
 
-void FrameSource::followDevices()
-{
-    Cameras::shared();
-}
-
 bool FrameSource::hasDevice()
 {
     return !Cameras::shared().present().isEmpty();

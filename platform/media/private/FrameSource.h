@@ -22,9 +22,6 @@ public:
 
     virtual ~FrameSource() = default;
 
-    /// To be called as soon as anything uses Qt's media, sounds too: it lists the cameras then, and a change that
-    /// nobody has followed is not understood later.
-    static void followDevices();
     static bool hasDevice();
     static std::unique_ptr<FrameSource> device(Listener listener);
     static std::unique_ptr<FrameSource> picture(const QString& path, Hold hold, Listener listener);
