@@ -317,8 +317,14 @@ void Database::emptyLogs()
     const auto connect = [](const QString& path) {
         const std::lock_guard untilConnected(openedFiles().mutex);
         auto connection = std::make_unique<Connection>(path, Sharing::Shared);
-        // Whoever is busy with the file goes first; there will be another time.
-        connection->database.setBusyTimeout(0);
+        // Whoever is busy with the file goes first; there will be another time. A mere refusal would not do: SQLite
+        // then goes on without the writer's lock.
+        sqlite3* const handle = connection->database.getHandle();
+        const auto giveUp = [](void* database, int) {
+            sqlite3_interrupt(static_cast<sqlite3*>(database));
+            return 0;
+        };
+        sqlite3_busy_handler(handle, giveUp, handle);
         connection->database.exec("SELECT count(*) FROM sqlite_master");
         return connection;
     };
@@ -327,7 +333,7 @@ void Database::emptyLogs()
             continue;
         try {
             // The first waits for the drive and stops nobody, which leaves the second nothing to wait for.
-            connect(path)->database.exec("PRAGMA wal_checkpoint(PASSIVE); PRAGMA wal_checkpoint(TRUNCATE)");
+            connect(path)->database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
         } catch (const SQLite::Exception& error) {
             qWarning() << QFileInfo(path).fileName() << error.what();
         }

@@ -145,7 +145,7 @@ TEST_F(DatabaseTest, EmptyingTheLogsMakesAFileWholeAndStopsNobody)
         Database::emptyLogs();
         return add("b");
     }));
-    EXPECT_EQ(countInCopy(), 1);
+    EXPECT_EQ(countInCopy(), 0);
     Database::emptyLogs();
     EXPECT_EQ(countInCopy(), 2);
     EXPECT_EQ(Files::size(path + "-wal"), 0);
