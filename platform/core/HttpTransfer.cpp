@@ -3,6 +3,7 @@
 #include "core/Files.h"
 #include "core/MainQueue.h"
 
+#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QPointer>
 #include <QRegularExpression>
@@ -85,6 +86,8 @@ HttpTransfer::HttpTransfer(HttpConnections& connections, Job job)
             // After a sleep all that were open may be dead, and Qt would try one after the other.
             if (status() == 0)
                 connections_.abandon();
+            // Qt does not tell when a request with an empty body has gone out.
+            hasGoneOut_ |= job_.request.repeatable == false && !job_.request.body && request_.url().scheme() == "http";
             finish(Error::Timeout);
         });
 }
@@ -132,6 +135,17 @@ void HttpTransfer::send()
     reply_ = job_.request.repeatable.value_or(!job_.request.body) ? ask(request) : sendOnce(request);
     silence_.start();
     connect(reply_, &QNetworkReply::requestSent, this, [this] { hasGoneOut_ = true; });
+    connect(reply_, &QNetworkReply::encrypted, this,
+            [this] { hasGoneOut_ |= job_.request.repeatable == false && !job_.request.body; });
+    QElapsedTimer begun;
+    begun.start();
+    connect(reply_, &QNetworkReply::uploadProgress, this, [this, begun](qint64 sent, qint64 total) {
+        // The system still holds a part of it, which takes no longer than what has gone before.
+        if (total > 0 && sent == total) {
+            silence_.start(job_.request.timeout + std::chrono::milliseconds(begun.elapsed()));
+            deadline_.start(deadline_.intervalAsDuration() + std::chrono::milliseconds(begun.elapsed()));
+        }
+    });
     connect(reply_, &QNetworkReply::uploadProgress, this, [this, before = qint64(0)](qint64 sent) mutable {
         if (noteTraffic(sent - std::exchange(before, sent)) && deadline_.isActive())
             deadline_.start();
