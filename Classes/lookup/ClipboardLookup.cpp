@@ -28,12 +28,16 @@ void ClipboardLookup::start()
     const DictSettings& settings = DictSettings::sharedInstance();
     if (watcher_ || !settings.clipboardQuery() || settings.isSharing())
         return;
-    lastText_ = clipboardText();
+    // X11 tells of every change. Asking again and again would hang with the program that holds the text.
+    const bool isTold = QGuiApplication::platformName() == "xcb";
+    if (!isTold)
+        lastText_ = clipboardText();
     watcher_ = std::make_unique<QObject>();
     QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, watcher_.get(),
                      [this] { change_.start(kReturn, [this] { poll(); }); });
     // Not every desktop tells a window without focus of a change.
-    timer_.repeat(std::chrono::seconds(3), [this] { poll(); });
+    if (!isTold)
+        timer_.repeat(std::chrono::seconds(3), [this] { poll(); });
 }
 
 void ClipboardLookup::stop()

@@ -66,7 +66,8 @@ TransInputView::TransInputView()
 
     // Some desktops tell a window of the clipboard's changes only while it is the active one.
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { updateButtons(); });
-    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] { updateButtons(); });
+    if (QGuiApplication::platformName() != "xcb")
+        connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] { updateButtons(); });
     updateButtons();
 }
 

@@ -55,6 +55,8 @@ public:
     void willTerminate() override
     {
         clipboard_.stop();
+        // Nobody would answer a click on it.
+        DesktopNotifier::cancel("clipboard");
         store().suspendAll();
     }
 

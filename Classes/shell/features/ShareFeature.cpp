@@ -85,6 +85,9 @@ public:
         MainQueue::after(this, 500ms, [this] { queue_.flush(); });
     }
 
+    /// An app that was shared to may never answer.
+    void didBecomeActive() override { endSharingPause(); }
+
     void willTerminate() override { Sharer::cancelAll(); }
 
     bool openLink(const IncomingLink& link) override
