@@ -37,6 +37,7 @@ Alert* Alert::show(Owner owner, const QString& title, const QString& message, QL
         choices.append({"确定", Choice::Role::Default});
     auto* alert = new Alert(owner, std::move(choices), false);
     alert->buildAlert(title, message);
+    alert->setAccessibleName(QStringList{title, message}.join(' ').trimmed());
     alert->open();
     return alert;
 }
@@ -45,6 +46,7 @@ Alert* Alert::showSheet(Owner owner, const QString& title, QList<Choice> choices
 {
     auto* sheet = new Alert(owner, std::move(choices), true);
     sheet->buildSheet(title);
+    sheet->setAccessibleName(title);
     sheet->open();
     return sheet;
 }
@@ -140,6 +142,8 @@ void Alert::open()
             panel_->setOrigin({0, height() - panel_->height()});
     });
     hook_ = owner_.whenEnded([this] { dismiss(); });
+    QAccessibleEvent event(this, QAccessible::Focus);
+    QAccessible::updateAccessibility(&event);
 }
 
 void Alert::dismiss()

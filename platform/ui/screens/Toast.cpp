@@ -39,7 +39,8 @@ View* replacePill(QPointer<View>& slot, const QString& text, double indent)
     label->setFrame({QPointF(Metric::margin + indent, around), size});
     pill->resize({size.width() + indent + 2 * Metric::margin, std::max(kPillHeight, size.height() + 2 * around)});
 
-    QAccessibleEvent event(label, QAccessible::Alert);
+    pill->setAccessibleName(text);
+    QAccessibleEvent event(pill, QAccessible::ObjectShow);
     QAccessible::updateAccessibility(&event);
     slot = pill;
     return pill;

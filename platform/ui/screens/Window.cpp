@@ -57,6 +57,16 @@ void Window::prepare()
 
 Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
 {
+    // Qt tells screen readers of its own items only.
+    connect(this, &QQuickWindow::activeFocusItemChanged, this, [this] {
+        QQuickItem* item = QAccessible::isActive() ? activeFocusItem() : nullptr;
+        while (item && !View::from(item))
+            item = item->parentItem();
+        if (!item)
+            return;
+        QAccessibleEvent event(item, QAccessible::Focus);
+        QAccessible::updateAccessibility(&event);
+    });
     current = this;
     installAccessibility();
     CandidatePlace::correct();

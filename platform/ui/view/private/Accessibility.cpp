@@ -52,7 +52,7 @@ public:
     }
     int indexOfChild(const QAccessibleInterface* child) const override
     {
-        return int(children().indexOf(View::from(child->object())));
+        return int(children().indexOf(child->object()));
     }
 
     void* interface_cast(QAccessible::InterfaceType type) override
@@ -71,11 +71,21 @@ public:
 
 private:
     bool isWindow() const { return object() != view_; }
-    QList<View*> children() const
+    QList<QObject*> children() const
     {
-        QList<View*> views = view_->subviews();
-        views.removeIf([](View* view) { return view->isHidden() || view->accessibleRole() == QAccessible::NoRole; });
-        return views;
+        QList<QObject*> found;
+        for (View* view : view_->subviews()) {
+            if (!view->isHidden() && view->accessibleRole() != QAccessible::NoRole)
+                found.append(view);
+        }
+        // What a page says is told by the web engine's own item, which is no view.
+        if (view_->accessibleRole() == QAccessible::WebDocument) {
+            for (QQuickItem* item : view_->childItems()) {
+                if (!View::from(item) && item->inherits("QQuickWebEngineView"))
+                    found.append(item);
+            }
+        }
+        return found;
     }
 
     View* view_;
