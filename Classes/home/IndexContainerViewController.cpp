@@ -120,10 +120,6 @@ void IndexContainerViewController::select(const IndexDataItem& item)
     switch (item.type) {
     case IndexDataItem::Type::Daily: return openDailySentence(item);
     case IndexDataItem::Type::App: Links::openInSafari(item.target_url); return;
-    case IndexDataItem::Type::Book:
-        if (item.target_url.startsWith("kldict://"))
-            return openStoreLink(*this, item.target_url);
-        break;
     default: break;
     }
     pushSimpleWebview(item);
@@ -161,6 +157,11 @@ void IndexContainerViewController::pushSimpleWebViewWithURL(const QString& url)
 // A browser of its own for each visit: it neither shows the former page for a moment nor leads back to it.
 void IndexContainerViewController::pushBrowser(const QString& url, const QString& infoId, const QJsonObject& item)
 {
+    // Not every link of our own: a feed item could name itself and go round for ever.
+    if (url.startsWith("kldict://"))
+        return openStoreLink(*navigationController()->top(), url);
+    if (url.startsWith("dictapi://") && routes().openOwnLink)
+        routes().openOwnLink(url);
     if (!Http::isWebAddress(url))
         return;
     auto browser = simpleWebView_.lock();

@@ -70,7 +70,7 @@ void KemlinSimpleWebviewController::buildToolbar()
     forward_ = toolbar->addButton(
         icon("arrow_right"), {}, [this] { page_->goForward(); }, "前进");
     toolbar->addButton(
-        icon("arrow_clockwise"), {}, [this] { load(); }, "刷新");
+        icon("arrow_clockwise"), {}, [this] { reload(); }, "刷新");
     toolbar->addButton(
         icon("compass"), {}, [this] { Links::openInSafari(wanted_.toString(QUrl::FullyEncoded)); }, "在浏览器中打开");
     if (routes().saveToNotes)
@@ -94,7 +94,7 @@ void KemlinSimpleWebviewController::viewDidLoad()
         "function kemlinTakeItem(item) { window.kemlinItem = item; dispatchEvent(new Event('kemlinitem')); }");
     commands_ = std::make_unique<KemlinCommandHost>(*page_);
 
-    error_ = view()->add<ErrorView>([this] { load(); });
+    error_ = view()->add<ErrorView>([this] { reload(); });
     error_->fillSuperview();
     error_->setHidden(true);
     progress_ = view()->add<ProgressView>();
@@ -176,6 +176,14 @@ void KemlinSimpleWebviewController::load()
     page_->loadUrl(wanted_);
 }
 
+void KemlinSimpleWebviewController::reload()
+{
+    if (error_->isHidden() || !Http::isWebAddress(wanted_))
+        return load();
+    error_->setHidden(true);
+    page_->reload();
+}
+
 void KemlinSimpleWebviewController::setIndexItem(const QString& infoId)
 {
     infoId_ = infoId;
@@ -253,7 +261,7 @@ void KemlinSimpleWebviewController::followLink(const QString& link, bool tapped)
             to.logIn(*this, {});
     } else if (link.startsWith("kldict://share?")) {
         shareOrCopy(*this, shareItemOf(link, tapped));
-    } else if (link.startsWith("kldict://carvile/")) {
+    } else if (link.startsWith("kldict://carvile/") || link.startsWith("kldict://book?id=")) {
         openStoreLink(*this, QUrl(link));
     }
 }

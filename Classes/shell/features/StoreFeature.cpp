@@ -53,7 +53,8 @@ public:
             return false;
         if (link.rest == "epay?success=true" || link.rest.startsWith("coin?success=true"))
             NotificationCenter::post(Notifications::kEventRefreshBook);
-        else if (link.rest.startsWith("book?id=") || link.rest.startsWith("book/?id="))
+        else if (link.rest.startsWith("book?id=") || link.rest.startsWith("book/?id=") ||
+                 link.rest.startsWith("carvile/"))
             StoreLinks::open(*tabs().gotoTab(Tab::Store).top(), QUrl(link.scheme + "://" + link.rest));
         else
             return false;
