@@ -35,7 +35,7 @@ bool add(const QString& bookId, const QString& user)
 void collectBook(const QString& bookId, const QString& user)
 {
     bool changed = false;
-    const auto change = [&] { changed = remove(kItemPlaceholder + bookId, user) + add(bookId, user) > 0; };
+    const auto change = [&] { changed = remove(kItemPlaceholder + bookId, kDefault) + add(bookId, user) > 0; };
     if (Book::isUsableId(bookId) && BookRecords::transaction(change) && changed)
         NotificationCenter::post(Notifications::kBookCollectionChanged);
 }

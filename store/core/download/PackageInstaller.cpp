@@ -96,7 +96,13 @@ std::optional<QString> install(const ItemFiles& files, const QString& title)
 
     if (const QString book = findEpub(unpacked); !book.isEmpty())
         return importEpubBook(book, files);
-    switch (LessonPackage::read(unpacked).problem) {
+    const LessonPackage lesson = LessonPackage::read(unpacked);
+    const auto hasContent = [&](const QString& page) {
+        return QFileInfo(unpacked + '/' + page).isFile() && Files::size(unpacked + '/' + page) > 0;
+    };
+    if (lesson.problem == LessonPackage::Problem::None && std::ranges::none_of(lesson.pages, hasContent))
+        return problemOf(ImportError::NoPages);
+    switch (lesson.problem) {
     case LessonPackage::Problem::None: return installLesson(unpacked, files);
     case LessonPackage::Problem::Missing: break;
     default: return problemOf(ImportError::Damaged);

@@ -58,7 +58,9 @@ void ItemState::updateModel()
     isReadable_ = !isSeries() && (bookInfo_.isDownloaded() || hasStoppedUpdate(bookInfo_));
     isSubscribed_ = Collections::isBookCollectedByUser(libID(), Collections::kSubscriptions);
 
-    if (isSeries() && bookInfo_.downloadStatus == DownloadStatus::Downloading && isAllSubBooksDownloaded()) {
+    const DownloadStatus status = bookInfo_.downloadStatus;
+    if (isSeries() && (status == DownloadStatus::Downloading || status == DownloadStatus::UpdateAvailable) &&
+        isAllSubBooksDownloaded()) {
         bookInfo_.downloadStatus = DownloadStatus::Done;
         BookRecords::updateDownloadStatus(DownloadStatus::Done, libID());
     }
