@@ -89,7 +89,9 @@ window.section = (() => {
             for (const child of element.children) visit(child, isOnPicture)
         }
         visit(document.body, false)
-        for (const [element, tint] of tints) element.style.setProperty('--tint', tint)
+        // Setting a property would write the whole attribute anew, without what the engine doesn't know.
+        for (const [element, tint] of tints)
+            element.setAttribute('style', `${element.getAttribute('style') ?? ''};--tint:${tint}`)
         for (const element of faint) element.dataset.faint = ''
     }
 
@@ -148,7 +150,7 @@ window.section = (() => {
         if (address.startsWith('rosk:DownloadSection;')) return { kind: 'download', value: address.split(';').pop() }
         if (/^https?:/i.test(address)) return { kind: 'web', value: address }
         const footnote = footnoteOf(element)
-        return footnote && { kind: 'footnote', value: footnote }
+        return footnote ? { kind: 'footnote', value: footnote } : { kind: 'inside' }
     }
 
     function links() {

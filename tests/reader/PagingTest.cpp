@@ -370,7 +370,7 @@ TEST_P(Paging, ASectionThatIsLostOrDamagedSaysSoAndTheOthersCanBeRead)
     routes().updateBook = [&](ViewController&, const QString& id, const QString&) { wanted = id; };
     tapAt(placeOf("下载本章").center());
     EXPECT_EQ(wanted, bookId);
-    tapAt(placeOf("阅读后面的章节").center());
+    tapAt(placeOf("跳过本章").center());
     EXPECT_THAT(textOnPage(), Begins(novel::titleOf(5)));
     turn(-4);
     EXPECT_THAT(textOnPage(), Says(novel::paragraph(1, kParagraphs - 1).right(6)));

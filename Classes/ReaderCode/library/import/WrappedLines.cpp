@@ -131,12 +131,17 @@ QString joined(const QStringList& paragraph)
 WrappedLines::Shape WrappedLines::Shape::of(const QStringList& lines)
 {
     int measured = 0;
+    // Whether sentences that end before the width are followed by an empty line, or by more prose.
+    int tight = 0;
+    std::vector<qsizetype> ends;
     // How many lines may have been broken at a width, and how many of those with an indent go on further left.
     std::array<int, kWidest + 1> broken{};
     std::array<int, kWidest + 1> hanging{};
     for (qsizetype index = 0; index + 1 < lines.size(); ++index) {
         const Line line(lines[index]);
         const Line next(lines[index + 1]);
+        if (isProse(lines[index]) && line.length >= kNarrowest / 2 && line.endsSentence())
+            ends.push_back({next.text.isEmpty() ? -1 : line.lengthWithWordOf(next)});
         if (next.indent > line.indent || !isProse(lines[index]) || !isProse(lines[index + 1]))
             continue;
         ++measured;
@@ -150,7 +155,11 @@ WrappedLines::Shape WrappedLines::Shape::of(const QStringList& lines)
     if (*width < kFewestLines || *width * 4 < measured)
         return {};
     const auto indent = std::ranges::max_element(hanging);
-    return {width - broken.begin(), *indent < kFewestLines ? 0 : indent - hanging.begin()};
+    const qsizetype at = width - broken.begin();
+    for (const qsizetype end : ends)
+        tight += end < 0 ? -1 : end <= at;
+    return {width - broken.begin(), *indent < kFewestLines ? 0 : indent - hanging.begin(),
+            *indent < kFewestLines && tight > 0};
 }
 
 WrappedLines::WrappedLines(Shape shape, WriteLine write) : shape_(shape), write_(std::move(write)) {}
@@ -170,8 +179,11 @@ bool WrappedLines::goesOnIn(QStringView line) const
     // The further lines of an item stand below its words.
     if (next.indent > last.indent)
         return paragraph_.size() == 1 && !sign.isEmpty() && next.indent == first.indent + sign.size();
-    const bool begins = txt2epub::isHeading(next.text) || (shape_.indent > 0 && next.indent == shape_.indent);
-    return !(begins && last.endsSentence());
+    // Nothing but a short line may end a paragraph here, and the next word had room in it.
+    const bool isShort = shape_.isTight && last.lengthWithWordOf(next) <= shape_.width;
+    const bool isHeading = txt2epub::isHeading(next.text);
+    const bool begins = isShort || isHeading || (shape_.indent > 0 && next.indent == shape_.indent);
+    return !(begins && (last.endsSentence() || (isHeading && txt2epub::isHeading(last.text))));
 }
 
 bool WrappedLines::addLine(QStringView line)

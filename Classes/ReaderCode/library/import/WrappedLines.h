@@ -23,6 +23,8 @@ public:
         qsizetype width = 0;
         /// The indent of a paragraph's first line, where the others begin further left.
         qsizetype indent = 0;
+        /// No empty lines stand between the paragraphs.
+        bool isTight = false;
     };
 
     /// `write` takes the paragraphs, and the empty lines between them; false stops everything. Without a width every

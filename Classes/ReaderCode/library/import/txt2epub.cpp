@@ -31,10 +31,12 @@ bool isOfContents(QStringView line)
     return withShortLeader(line.toString()) != line;
 }
 
+/// A sentence may begin with the same words, but goes on at once, with a comma, or ends in a full stop.
 bool isChineseHeading(QStringView line)
 {
     static const QRegularExpression heading(
-        R"(^\s*第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回].{0,60}$)",
+        R"(^(?!.*。\s*$)\s*(?:正文\s*)?第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回])"
+        R"((?:(?=[\s:：、.·—-])|(?<=章)|，?+(?!.*[，。；])).{0,60}$)",
         QRegularExpression::UseUnicodePropertiesOption);
     return line.contains(u'第') && heading.match(line).hasMatch() && !isOfContents(line);
 }
@@ -49,6 +51,21 @@ bool isEnglishHeading(QStringView line)
         R"(|(?=[A-Z])(?i:prologue|epilogue|preface)\.?\s*+)$)");
     constexpr qsizetype kLongest = 160;
     return line.size() <= kLongest && heading.match(line).hasMatch() && !isOfContents(line);
+}
+
+/// "CHAPTER I. Loomings" and "Chapter I" are the same, and so are "第一章 归来" and "正文 第一章".
+QString numberOf(QStringView heading)
+{
+    static const QRegularExpression number(R"(((?:第[^部集卷章节回]*[部集卷章节回]\s*)+|^\s*\w+\s+[\w-]+))");
+    return number.match(heading).captured(1).simplified().toLower();
+}
+
+/// 章 of "第十二章 归来"; English headings are all of one kind.
+QChar kindOf(QStringView heading)
+{
+    static const QRegularExpression unit(R"(第[^部集卷章节回]*([部集卷章节回]))");
+    const auto match = unit.match(heading);
+    return match.hasMatch() ? match.captured(1).front() : QChar('e');
 }
 
 bool isNewline(QChar character)
@@ -95,11 +112,18 @@ public:
     {
         length_ += line.size();
         const bool isEnglish = isEnglishHeading(line);
-        // English texts often begin with a list of their headings, which must not become a page each.
-        const bool opensChapter = isEnglish ? !followsHeading_ : isChineseHeading(line);
+        // Texts often begin with a list of their headings, which must not become a page each. The first of them comes
+        // again where the story begins.
+        const bool isHeading = isEnglish || isChineseHeading(line);
+        const QChar kind = isHeading ? kindOf(line) : QChar();
+        const bool isListed = isHeading && kind == lastKind_;
+        const QString name = isHeading ? numberOf(line) : QString();
+        const bool opensChapter = isHeading && (!isListed || name == firstOfRun_);
+        if (isHeading && !isListed)
+            firstOfRun_ = name;
         const bool isBlank = line.trimmed().isEmpty();
         if (!isBlank)
-            followsHeading_ = isEnglish;
+            lastKind_ = kind;
         if (opensChapter || length_ > kLongestPage || body_.size() > kLongestPageMarkup) {
             if (!closePage())
                 return false;
@@ -135,9 +159,10 @@ private:
     const txt2epub::WritePage& write_;
     int number_ = 1;
     qsizetype length_ = 0;
-    /// The last line that was not empty is an English heading.
-    bool followsHeading_ = false;
+    /// Of the last line that was not empty, if it was a heading.
+    QChar lastKind_;
     bool hasText_ = false;
+    QString firstOfRun_;
     QString title_;
     QString body_;
 };

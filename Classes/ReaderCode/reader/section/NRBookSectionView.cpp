@@ -261,6 +261,7 @@ bool NRBookSectionView::follow(const SectionLink& link)
     case SectionLink::Kind::Footnote: actions_.needPresentAnnotation(link.value, place); break;
     case SectionLink::Kind::ReadOn: delegate_.bookSectionViewReadableJump(*this, link.value); break;
     case SectionLink::Kind::Download: actions_.downloadSection(link.value); break;
+    case SectionLink::Kind::Inside: break;
     case SectionLink::Kind::Web:
         if (const QUrl url(link.value); Http::isWebAddress(url))
             actions_.needPresentWebPage(url);

@@ -13,7 +13,8 @@ QList<SectionLink> SectionLink::listFrom(const QJsonValue& links)
 {
     static const QHash<QString, Kind> kinds{
         {"highlight", Kind::Highlight}, {"footnote", Kind::Footnote}, {"web", Kind::Web},
-        {"picture", Kind::Picture},     {"readOn", Kind::ReadOn},     {"download", Kind::Download}};
+        {"picture", Kind::Picture},     {"readOn", Kind::ReadOn},     {"download", Kind::Download},
+        {"inside", Kind::Inside}};
     QList<SectionLink> list;
     for (const QJsonValue link : links.toArray()) {
         list.append({kinds.value(link["kind"].toString()), link["value"].toString(), link["title"].toString(),
@@ -45,8 +46,8 @@ const SectionLink* SectionReport::linkAt(QPointF point) const
     for (const SectionLink& link : links) {
         const QMarginsF reach = link.kind == SectionLink::Kind::Footnote ? kFootnoteReach : QMarginsF();
         const bool hit = std::ranges::any_of(link.rects, [&](QRectF rect) { return (rect + reach).contains(point); });
-        // A picture that is a link is the link.
-        if (hit && !(found && link.kind == SectionLink::Kind::Picture))
+        // A picture that is a link is the link, if that leads anywhere.
+        if (hit && !(found && found->kind != SectionLink::Kind::Inside && link.kind == SectionLink::Kind::Picture))
             found = &link;
     }
     return found;

@@ -13,6 +13,7 @@ struct SectionLink {
         Picture,   ///< a path inside the book's folder
         ReadOn,    ///< the original section that is missing
         Download,  ///< likewise
+        Inside,    ///< another place in the book, which is not followed
     };
 
     static QList<SectionLink> listFrom(const QJsonValue& links);

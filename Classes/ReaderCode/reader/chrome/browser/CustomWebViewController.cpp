@@ -169,7 +169,7 @@ void CustomWebViewController::moreButtonPressed()
         CustomIndicator::showIndicatorOnTimerWithType(CustomIndicator::Type::Text, "已复制至剪切板");
     };
     Alert::showSheet(this, {},
-                     {{.title = "safari中打开", .action = [address] { Links::openInSafari(address); }},
+                     {{.title = "在浏览器中打开", .action = [address] { Links::openInSafari(address); }},
                       {.title = "复制链接", .action = copy},
                       {.title = "取消", .role = Choice::Role::Cancel}});
 }
