@@ -12,7 +12,7 @@ namespace {
 /// Raise a version whenever its recipe changes: only that makes the app offer the update.
 const PackService::Pack kOffered[] = {
     {"kldict.pro.ee", "英英释义", "ee.kld", 2, 2},
-    {.productId = "kldict.pro.trans.ce", .name = "中英离线翻译包", .file = "ce.zip", .content = 3, .version = 4},
+    {.productId = "kldict.pro.trans.ce", .name = "中英离线翻译包", .file = "ce.zip", .content = 3, .version = 5},
     {"kldict.pro.21dict", "英汉详解", "ec21.kld", 2, 0},
     {"kldict.pro.hanying", "汉英详解", "ce_new.kld", 2, 1},
     {"kldict.pro.phrase", "词组短语", "phrs.kld", 2, 0},
