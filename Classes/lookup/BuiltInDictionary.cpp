@@ -15,6 +15,7 @@ namespace {
 
 /// Longer than any head word.
 constexpr qsizetype kLongestWord = 256;
+constexpr std::uint32_t kCommonWords = 15000;
 
 QString borrowed(QStringView text)
 {
@@ -73,13 +74,17 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
             add(toSimplifiedFromTaiwan(key));
         add(Speller::withAnyOwner(key));
         count = std::min(count, kSuggestionCount);
-        // Nothing but a rare term begins with "enviroment", which would hide the word that is meant.
         const auto isKnown = [this](WordIndex::Id id) { return index_->typoData().contains(id); };
-        if (count > 0 && !key.contains(u' ') && !index_->find(key) &&
-            std::ranges::none_of(std::span(ids).first(count), isKnown)) {
+        const bool isRareTerm = count > 0 && index_->find(key) == ids[0] && !isKnown(ids[0]);
+        // Who has typed "soun" is on the way to "sound", not to the abbreviation.
+        if (isRareTerm && count > 1 && isKnown(ids[1]) && index_->rank(ids[1]) < kCommonWords)
+            std::swap(ids[0], ids[1]);
+        // Nothing but rare terms begins with "enviroment" or "feild", which would hide the word that is meant.
+        if (count > 0 && !key.contains(u' ') && std::ranges::none_of(std::span(ids).first(count), isKnown)) {
             if (const auto meant = Speller(*index_).evidentCorrection(key)) {
-                std::shift_right(ids.begin(), ids.end(), 1);
-                ids[0] = *meant;
+                const auto place = ids.begin() + isRareTerm;
+                std::shift_right(place, ids.end(), 1);
+                *place = *meant;
                 count = std::min(count + 1, kSuggestionCount);
             }
         }

@@ -48,7 +48,7 @@ std::optional<WordIndex::Id> Speller::findInRunningText(const QString& text) con
     const QString bare = withoutOuterPunctuation(text);
     const bool isAbbreviation = bare.contains(u'.') && text.contains(bare + u'.');
     const QString owner = lookupKey(bare).endsWith(u"'s") ? bare.chopped(2) : bare;
-    for (const QString& word : {text, isAbbreviation ? bare + u'.' : bare, bare, owner}) {
+    for (const QString& word : {text, isAbbreviation ? bare + u'.' : bare, bare, owner, bare + "..."}) {
         if (const auto id = index_.findWord(word))
             return id;
     }

@@ -214,9 +214,12 @@ function rankOf(entry, words) {
   const lemma = entry.lemmas[0]?.lemma
   if (lemma && !entry.stars) {
     const isRegular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
+    const isListed = spellingsOf(entry.word).length > 0
+    // The source gives "occured" as a form of "occur" too.
+    const isSlip = isRegular && !isListed && /^[a-z]+$/.test(entry.word) && !lemma.forms.some(form => form.word === entry.word)
     // "feets" and "ani-mals" are on no list.
-    const isIrregular = !isRegular && spellingsOf(entry.word).length > 0
-    return Math.min(own * 2, (isIrregular ? 1000 : 24000) + standing(lemma) * 4)
+    if (!isSlip) return Math.min(own * 2, (!isRegular && isListed ? 1000 : 24000) + standing(lemma) * 4)
+    return 500000
   }
   // The frequency lists count newspapers; a learner meets the words of school ("apple", "umbrella") much sooner.
   if (own < 1e6) return entry.tags.split(' ').includes('zk') ? own / 2 : own
