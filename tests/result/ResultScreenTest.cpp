@@ -138,8 +138,11 @@ double misplacedInk(const QImage& drawing, const QImage& page)
     double misplaced = 0;
     for (int y = 0; y < page.height(); ++y) {
         for (int x = 0; x < page.width(); ++x) {
-            ink += 255 - qGray(page.pixel(x, y));
-            misplaced += std::abs(qGray(page.pixel(x, y)) - qGray(drawing.pixel(x, y)));
+            for (const int channel : {0, 8, 16}) {
+                const int wanted = page.pixel(x, y) >> channel & 0xFF;
+                ink += 255 - wanted;
+                misplaced += std::abs(wanted - int(drawing.pixel(x, y) >> channel & 0xFF));
+            }
         }
     }
     return misplaced / ink;
@@ -663,17 +666,23 @@ TEST_F(OfflineResultScreen, TheMeaningIsThereWhileTheWebEngineStartsAndStaysInIt
 TEST_F(OfflineResultScreen, EntriesOfAllKindsAreDrawnAsTheirPagesShowThem)
 {
     launch();
-    for (const QString word : {"run", "went", "us", "national", "Mr", "lose face", "学习", "行", "打"}) {
+    for (const QString word : {"run", "went", "us", "national", "Mr", "lose face", "学习", "行", "打", "felt", "书"}) {
         SCOPED_TRACE(word.toStdString());
         search(word);
         DictResultWebView* card = pages::waitFor(kMainPage);
         waitForRest();
-        const QImage page = cardPicture();
         const KLDictWord entry = KLDictQuerier::sharedInstance().definitionOfText(word).value();
         auto* drawing = card->add<EntryDrawing>(entry.toJson()[entry.dictionaryId()], card->width());
         drawing->setBackgroundColor(Color::card);
         EXPECT_EQ(drawing->height(), card->height());
-        EXPECT_LT(misplacedInk(cardPicture(), page), 0.2);
+        // On a busy machine a page that has grown shows its first lines for a moment before the others.
+        const auto looksLikeItsPage = [drawing] {
+            drawing->setHidden(true);
+            const QImage page = cardPicture();
+            drawing->setHidden(false);
+            return misplacedInk(cardPicture(), page) < 0.2;
+        };
+        EXPECT_TRUE(waitUntil(looksLikeItsPage));
         takePicture("drawn " + word);
         delete drawing;
     }
