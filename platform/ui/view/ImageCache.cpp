@@ -99,8 +99,8 @@ void ImageCache::load(Owner owner, const QString& url, QSize pixels, Done done)
     waiting_[key].push_back({owner, std::move(done)});
     if (underWay)
         return;
-    const auto read = [path = packagedFile(url).value_or(pathFor(url)), pixels] {
-        return decode(readAndRenew(path), pixels);
+    const auto read = [packaged = packagedFile(url), path = pathFor(url), pixels] {
+        return decode(packaged ? Files::read(*packaged).value_or(QByteArray()) : readAndRenew(path), pixels);
     };
     disk_.run(Owner::app(), read, [this, url, pixels, key](const QImage& image) {
         if (image.isNull() && isWanted(key))
