@@ -31,14 +31,30 @@ bool isOfContents(QStringView line)
     return withShortLeader(line.toString()) != line;
 }
 
-/// A sentence may begin with the same words, but goes on at once, with a comma, or ends in a full stop.
+/// Whether what stands right behind "第一节" is no title, but the rest of a sentence such as "第一节课是数学，…".
+bool isSentence(QChar unit, QStringView rest)
+{
+    constexpr QStringView kSetApart = u":：.·—-";
+    if (rest.isEmpty() || rest.front().isSpace() || kSetApart.contains(rest.front()))
+        return false;
+    rest = rest.trimmed();
+    if (unit == u'章')
+        return rest.endsWith(u'。');
+    // "第一回宴桃园豪杰三结义，斩黄巾英雄首立功"
+    const qsizetype comma = rest.indexOf(u'，');
+    const bool isCouplet = unit == u'回' && comma * 2 + 1 == rest.size();
+    return !isCouplet && std::ranges::any_of(rest, [](QChar sign) { return QStringView(u"，。；").contains(sign); });
+}
+
 bool isChineseHeading(QStringView line)
 {
     static const QRegularExpression heading(
-        R"(^(?!.*。\s*$)\s*(?:正文\s*)?第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回])"
-        R"((?:(?=[\s:：、.·—-])|(?<=章)|，?+(?!.*[，。；])).{0,60}$)",
+        R"(^\s*+(?:正文\s*+)?第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++([部集卷章节回])(.{0,60})$)",
         QRegularExpression::UseUnicodePropertiesOption);
-    return line.contains(u'第') && heading.match(line).hasMatch() && !isOfContents(line);
+    if (!line.contains(u'第'))
+        return false;
+    const auto match = heading.match(line);
+    return match.hasMatch() && !isSentence(match.capturedView(1).front(), match.capturedView(2)) && !isOfContents(line);
 }
 
 /// A sentence may begin with the same words, but goes on with a comma or in small letters.
@@ -51,21 +67,6 @@ bool isEnglishHeading(QStringView line)
         R"(|(?=[A-Z])(?i:prologue|epilogue|preface)\.?\s*+)$)");
     constexpr qsizetype kLongest = 160;
     return line.size() <= kLongest && heading.match(line).hasMatch() && !isOfContents(line);
-}
-
-/// "CHAPTER I. Loomings" and "Chapter I" are the same, and so are "第一章 归来" and "正文 第一章".
-QString numberOf(QStringView heading)
-{
-    static const QRegularExpression number(R"(((?:第[^部集卷章节回]*[部集卷章节回]\s*)+|^\s*\w+\s+[\w-]+))");
-    return number.match(heading).captured(1).simplified().toLower();
-}
-
-/// 章 of "第十二章 归来"; English headings are all of one kind.
-QChar kindOf(QStringView heading)
-{
-    static const QRegularExpression unit(R"(第[^部集卷章节回]*([部集卷章节回]))");
-    const auto match = unit.match(heading);
-    return match.hasMatch() ? match.captured(1).front() : QChar('e');
 }
 
 bool isNewline(QChar character)
@@ -85,6 +86,8 @@ QStringList firstLines(QIODevice& text, const QByteArray& encoding)
 
 QString titleOf(QStringView line)
 {
+    if (isEnglishHeading(line))
+        return line.trimmed().toString();
     // One that was centred may begin further right than a title is long.
     const QStringView begun = line.left(kTitleLength);
     const QStringView title = begun.trimmed().isEmpty() ? line.trimmed().left(kTitleLength) : begun;
@@ -104,26 +107,107 @@ QString paragraphOf(QStringView line)
     return "<p>" + text.replace(QChar::Nbsp, "&nbsp;") + "</p>";
 }
 
+/// Finds the lines at which chapters begin. Many texts open with a list of their headings, whose rows must not become a
+/// page each. They stand together, and come again where the chapters are.
+class ChapterFinder {
+public:
+    void addLine(QStringView line)
+    {
+        if (txt2epub::isHeading(line))
+            addHeading(line);
+        else if (!line.trimmed().isEmpty())
+            goesOn_ = false;
+        ++lineCount_;
+    }
+
+    QSet<qsizetype> linesOfChapters() const
+    {
+        QSet<qsizetype> lines;
+        for (const Run& run : runs_) {
+            for (auto heading = firstChapterOf(run); heading != run.end(); ++heading)
+                lines.insert(heading->line);
+        }
+        return lines;
+    }
+
+private:
+    struct Heading {
+        qsizetype line;
+        /// "第一卷第二章" or "chapter ii".
+        QString number;
+        /// The first letters, since page numbers and other notes may follow.
+        QString title;
+        /// What it numbers: 章 or "chapter".
+        QString unit;
+    };
+    /// Headings with nothing between them.
+    using Run = std::vector<Heading>;
+
+    void addHeading(QStringView line)
+    {
+        static const QRegularExpression sign(
+            R"(第[^部集卷章节回]*([部集卷章节回])|\b(chapter|book|part|volume)\s+[\w-]+|\b(prologue|epilogue|preface))",
+            QRegularExpression::CaseInsensitiveOption);
+        static const QRegularExpression noLetter(R"(\P{L})");
+        Heading heading{.line = lineCount_};
+        for (const auto& match : sign.globalMatch(line)) {
+            heading.number += match.captured().simplified().toLower();
+            heading.unit = match.captured(match.lastCapturedIndex()).toLower();
+            heading.title = line.sliced(match.capturedEnd()).toString().remove(noLetter).left(2).toLower();
+        }
+        if (!std::exchange(goesOn_, true))
+            runs_.emplace_back();
+        // Some texts say it twice, the first time with the volume.
+        else if (runs_.back().back().number.endsWith(heading.number))
+            return;
+        ++uses_[heading.number];
+        ++uses_[heading.number + ' ' + heading.title];
+        runs_.back().push_back(heading);
+    }
+
+    /// Each volume may have a second chapter, with a title of its own. A row may have one that stands below the
+    /// heading.
+    bool standsElsewhere(const Heading& heading) const
+    {
+        const QString key = heading.number + ' ';
+        return heading.title.isEmpty() ? uses_[heading.number] > 1
+                                       : uses_[key + heading.title] > 1 || uses_.contains(key);
+    }
+
+    Run::const_iterator firstChapterOf(const Run& run) const
+    {
+        // What opens one chapter, such as that of its volume and its own. Those above it may be rows.
+        auto last = run.end();
+        for (QSet<QString> units; last != run.begin() && !units.contains(std::prev(last)->unit);)
+            units.insert((--last)->unit);
+        const std::ranges::subrange rows(run.begin(), last);
+        if (std::ranges::none_of(rows, [this](const Heading& row) { return standsElsewhere(row); }))
+            return run.begin();
+        // Either the story begins right below the list, or these are its last rows.
+        const bool beginsStory = std::any_of(last, run.end(), [rows](const Heading& heading) {
+            return std::ranges::find(rows, heading.number, &Heading::number) != rows.end();
+        });
+        return beginsStory ? last : run.end();
+    }
+
+    qsizetype lineCount_ = 0;
+    bool goesOn_ = false;
+    std::vector<Run> runs_;
+    /// How often each number stands in the text, and how often with which title.
+    QHash<QString, int> uses_;
+};
+
 class Pager {
 public:
-    Pager(const QString& bookFolder, const txt2epub::WritePage& write) : bookFolder_(bookFolder), write_(write) {}
+    Pager(const QString& bookFolder, const QSet<qsizetype>& linesOfChapters, const txt2epub::WritePage& write)
+        : bookFolder_(bookFolder), linesOfChapters_(linesOfChapters), write_(write)
+    {
+    }
 
     bool addLine(QStringView line)
     {
         length_ += line.size();
-        const bool isEnglish = isEnglishHeading(line);
-        // Texts often begin with a list of their headings, which must not become a page each. The first of them comes
-        // again where the story begins.
-        const bool isHeading = isEnglish || isChineseHeading(line);
-        const QChar kind = isHeading ? kindOf(line) : QChar();
-        const bool isListed = isHeading && kind == lastKind_;
-        const QString name = isHeading ? numberOf(line) : QString();
-        const bool opensChapter = isHeading && (!isListed || name == firstOfRun_);
-        if (isHeading && !isListed)
-            firstOfRun_ = name;
-        const bool isBlank = line.trimmed().isEmpty();
-        if (!isBlank)
-            lastKind_ = kind;
+        const bool opensChapter = linesOfChapters_.contains(lineCount_++);
         if (opensChapter || length_ > kLongestPage || body_.size() > kLongestPageMarkup) {
             if (!closePage())
                 return false;
@@ -131,9 +215,9 @@ public:
             length_ = 0;
         }
         if (!hasText_)
-            title_ = isEnglish ? line.trimmed().toString() : titleOf(line);
+            title_ = !opensChapter && txt2epub::isHeading(line) ? "目录" : titleOf(line);
         body_ += paragraphOf(line);
-        hasText_ |= !isBlank;
+        hasText_ |= !line.trimmed().isEmpty();
         return true;
     }
 
@@ -156,16 +240,42 @@ public:
 
 private:
     const QString& bookFolder_;
+    const QSet<qsizetype> linesOfChapters_;
     const txt2epub::WritePage& write_;
+    qsizetype lineCount_ = 0;
     int number_ = 1;
     qsizetype length_ = 0;
-    /// Of the last line that was not empty, if it was a heading.
-    QChar lastKind_;
     bool hasText_ = false;
-    QString firstOfRun_;
     QString title_;
     QString body_;
 };
+
+/// False when `take` stopped it.
+bool readLines(QIODevice& text, const QByteArray& encoding, WrappedLines::Shape shape, WrappedLines::WriteLine take)
+{
+    WrappedLines lines(shape, std::move(take));
+    QStringDecoder decode(encoding);
+    QChar lastNewline;
+    QString carry;
+    for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
+        carry += QString(decode(block));
+        QStringView rest = carry;
+        for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end();
+             rest = {end + 1, rest.end()}) {
+            // Between the two signs of one line end there is no empty line that could end a paragraph.
+            const bool isPair = *end == '\n' && end == rest.begin() && lastNewline == '\r';
+            lastNewline = *end;
+            if (!(isPair && shape.width > 0) && !lines.addLine({rest.begin(), end}))
+                return false;
+        }
+        // A line longer than a block is cut, or a text without line ends would be one page of any size.
+        const bool endless = rest.size() == carry.size() && !text.atEnd();
+        if (endless && !lines.addLine(rest))
+            return false;
+        carry = endless ? QString() : rest.toString();
+    }
+    return (text.size() == 0 || lines.addLine(carry)) && lines.finish();
+}
 
 } // namespace
 
@@ -179,29 +289,15 @@ std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QSt
 {
     const QByteArray encoding = TextEncoding::detect(text);
     const auto shape = WrappedLines::Shape::of(firstLines(text, encoding));
-    Pager pager(bookFolder, write);
-    WrappedLines lines(shape, [&](QStringView line) { return pager.addLine(line); });
-    QStringDecoder decode(encoding);
-    QChar lastNewline;
-    QString carry;
-    for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
-        carry += QString(decode(block));
-        QStringView rest = carry;
-        for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end();
-             rest = {end + 1, rest.end()}) {
-            // Between the two signs of one line end there is no empty line that could end a paragraph.
-            const bool isPair = *end == '\n' && end == rest.begin() && lastNewline == '\r';
-            lastNewline = *end;
-            if (!(isPair && shape.width > 0) && !lines.addLine({rest.begin(), end}))
-                return std::nullopt;
-        }
-        // A line longer than a block is cut, or a text without line ends would be one page of any size.
-        const bool endless = rest.size() == carry.size() && !text.atEnd();
-        if (endless && !lines.addLine(rest))
-            return std::nullopt;
-        carry = endless ? QString() : rest.toString();
-    }
-    if ((text.size() > 0 && !lines.addLine(carry)) || !lines.finish() || !pager.closePage(true))
+    ChapterFinder finder;
+    readLines(text, encoding, shape, [&finder](QStringView line) {
+        finder.addLine(line);
+        return true;
+    });
+    Pager pager(bookFolder, finder.linesOfChapters(), write);
+    if (!text.seek(0) ||
+        !readLines(text, encoding, shape, [&pager](QStringView line) { return pager.addLine(line); }) ||
+        !pager.closePage(true))
         return std::nullopt;
     return BookCatalog{.chapters = {{.id = bookId, .sections = std::move(pager.sections)}},
                        .fileType = BookFileType::Txt};
