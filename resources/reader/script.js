@@ -180,10 +180,7 @@ window.section = (() => {
     function links() {
         const left = origin()
         const all = document.querySelectorAll('a[href], [data-highlight], img[src]:not([src^="data:"], [src=""])')
-        return Array.from(all).flatMap(element => {
-            const link = describe(element)
-            return link ? [{ ...link, rects: rectsOf(element, left) }] : []
-        })
+        return Array.from(all, element => ({ ...describe(element), rects: rectsOf(element, left) }))
     }
 
     // ---- Marks

@@ -183,6 +183,8 @@ TEST_F(Text, AChapterBeginsWhereItsTextDoes)
         {"第一章 归来" + text + "第二章 出发\n第三章 夜谈" + text + "第二卷\n第一章 山雨" + text + "第二章 暗流" + text,
          {"第一章 归来", "第二章 出发", "第三章 夜谈", "第二卷", "第一章 山雨", "第二章 暗流"}},
         {"第一卷 风 第一章 归来\n第一章 归来" + text, {"第一卷 风 第一章 归来"}},
+        {"第一卷\n第一章" + text + "第二章" + text + "第一卷 完\n第二卷\n第一章" + text + "第二章 完" + text,
+         {"第一卷", "第一章", "第二章", "第二卷", "第一章", "第二章 完"}},
         {"Alice\n\nCHAPTER I.     Down the Rabbit-Hole\nCHAPTER II.    The Pool of Tears\n\n\n" + alice,
          {"Alice", "CHAPTER I.", "CHAPTER II."}},
         {"BOOK ONE: 1805\n\nCHAPTER I\n\nWell, Prince.\n", {"BOOK ONE: 1805", "CHAPTER I"}},

@@ -155,6 +155,12 @@ private:
             heading.unit = match.captured(match.lastCapturedIndex()).toLower();
             heading.title = line.sliced(match.capturedEnd()).toString().remove(noLetter).left(2).toLower();
         }
+        // "第一卷 完" ends it.
+        static const QStringList ends{"完", "终", "完结", "结束"};
+        if (std::exchange(latest_[heading.unit], heading.number) == heading.number && ends.contains(heading.title)) {
+            goesOn_ = false;
+            return;
+        }
         if (!std::exchange(goesOn_, true))
             runs_.emplace_back();
         // Some texts say it twice, the first time with the volume.
@@ -193,6 +199,8 @@ private:
     qsizetype lineCount_ = 0;
     bool goesOn_ = false;
     std::vector<Run> runs_;
+    /// The number that each unit had last.
+    QHash<QString, QString> latest_;
     /// How often each number stands in the text, and how often with which title.
     QHash<QString, int> uses_;
 };
