@@ -1,5 +1,6 @@
 #include "books/import/txt2epub.h"
 
+#include "books/import/ChapterFinder.h"
 #include "books/import/WrappedLines.h"
 #include "books/markup/TextEncoding.h"
 #include "util/Md5.h"
@@ -106,104 +107,6 @@ QString paragraphOf(QStringView line)
     }
     return "<p>" + text.replace(QChar::Nbsp, "&nbsp;") + "</p>";
 }
-
-/// Finds the lines at which chapters begin. Many texts open with a list of their headings, whose rows must not become a
-/// page each. They stand together, and come again where the chapters are.
-class ChapterFinder {
-public:
-    void addLine(QStringView line)
-    {
-        if (txt2epub::isHeading(line))
-            addHeading(line);
-        else if (!line.trimmed().isEmpty())
-            goesOn_ = false;
-        ++lineCount_;
-    }
-
-    QSet<qsizetype> linesOfChapters() const
-    {
-        QSet<qsizetype> lines;
-        for (const Run& run : runs_) {
-            for (auto heading = firstChapterOf(run); heading != run.end(); ++heading)
-                lines.insert(heading->line);
-        }
-        return lines;
-    }
-
-private:
-    struct Heading {
-        qsizetype line;
-        /// "第一卷第二章" or "chapter ii".
-        QString number;
-        /// The first letters, since page numbers and other notes may follow.
-        QString title;
-        /// What it numbers: 章 or "chapter".
-        QString unit;
-    };
-    /// Headings with nothing between them.
-    using Run = std::vector<Heading>;
-
-    void addHeading(QStringView line)
-    {
-        static const QRegularExpression sign(
-            R"(第[^部集卷章节回]*([部集卷章节回])|\b(chapter|book|part|volume)\s+[\w-]+|\b(prologue|epilogue|preface))",
-            QRegularExpression::CaseInsensitiveOption);
-        static const QRegularExpression noLetter(R"(\P{L})");
-        Heading heading{.line = lineCount_};
-        for (const auto& match : sign.globalMatch(line)) {
-            heading.number += match.captured().simplified().toLower();
-            heading.unit = match.captured(match.lastCapturedIndex()).toLower();
-            heading.title = line.sliced(match.capturedEnd()).toString().remove(noLetter).left(2).toLower();
-        }
-        // "第一卷 完" ends it.
-        static const QStringList ends{"完", "终", "完结", "结束"};
-        if (std::exchange(latest_[heading.unit], heading.number) == heading.number && ends.contains(heading.title)) {
-            goesOn_ = false;
-            return;
-        }
-        if (!std::exchange(goesOn_, true))
-            runs_.emplace_back();
-        // Some texts say it twice, the first time with the volume.
-        else if (runs_.back().back().number.endsWith(heading.number))
-            return;
-        ++uses_[heading.number];
-        ++uses_[heading.number + ' ' + heading.title];
-        runs_.back().push_back(heading);
-    }
-
-    /// Each volume may have a second chapter, with a title of its own. A row may have one that stands below the
-    /// heading.
-    bool standsElsewhere(const Heading& heading) const
-    {
-        const QString key = heading.number + ' ';
-        return heading.title.isEmpty() ? uses_[heading.number] > 1
-                                       : uses_[key + heading.title] > 1 || uses_.contains(key);
-    }
-
-    Run::const_iterator firstChapterOf(const Run& run) const
-    {
-        // What opens one chapter, such as that of its volume and its own. Those above it may be rows.
-        auto last = run.end();
-        for (QSet<QString> units; last != run.begin() && !units.contains(std::prev(last)->unit);)
-            units.insert((--last)->unit);
-        const std::ranges::subrange rows(run.begin(), last);
-        if (std::ranges::none_of(rows, [this](const Heading& row) { return standsElsewhere(row); }))
-            return run.begin();
-        // Either the story begins right below the list, or these are its last rows.
-        const bool beginsStory = std::any_of(last, run.end(), [rows](const Heading& heading) {
-            return std::ranges::find(rows, heading.number, &Heading::number) != rows.end();
-        });
-        return beginsStory ? last : run.end();
-    }
-
-    qsizetype lineCount_ = 0;
-    bool goesOn_ = false;
-    std::vector<Run> runs_;
-    /// The number that each unit had last.
-    QHash<QString, QString> latest_;
-    /// How often each number stands in the text, and how often with which title.
-    QHash<QString, int> uses_;
-};
 
 class Pager {
 public:
