@@ -48,7 +48,7 @@ export function casing(entries, englishWords) {
     [spelling, ...spelling.split(' ')].map(text => [text.toLowerCase(), text, frequency]))
   const usual = vote(ballots)
   const words = new Map([...usual].filter(([key, spelling]) => key !== spelling && key.length > 1 && !key.includes(' ') && !isCommonWord(key)))
-  for (const spelling of ['I', "I'm", "I'll", "I've", "I'd", 'OK']) words.set(spelling.toLowerCase(), spelling)
+  for (const spelling of ['I', "I'm", "I'll", "I've", "I'd", 'OK', 'iPad', 'iOS', 'eBay']) words.set(spelling.toLowerCase(), spelling)
   // "Best Friend" may be the title of something, but is mostly what it says.
   const isPlain = spelling => spelling.toLowerCase().split(' ').every(isCommonWord)
   const phrases = new Set(entries.filter(({ spelling, frequency = 1 }) =>

@@ -64,9 +64,15 @@ window.section = (() => {
     // ---- Paper
 
     let isPaperSeen = false
+    let areLinesDimmed = false
 
     const channelsOf = colour => colour.match(/[\d.]+/g).map(Number)
     const isFaint = ([red, green, blue]) => 0.3 * red + 0.6 * green + 0.1 * blue > faintest
+
+    // Setting a property would write the whole attribute anew, without what the engine doesn't know.
+    function declare(element, property, value) {
+        element.setAttribute('style', `${element.getAttribute('style') ?? ''};${property}:${value}`)
+    }
 
     // A book means white for the paper and a pale colour for a tint of it. Each becomes what would look the same on
     // white. Inside a dark box they stay, or their text would be dark on dark. Text that is pale itself was meant for a
@@ -89,9 +95,7 @@ window.section = (() => {
             for (const child of element.children) visit(child, isOnPicture)
         }
         visit(document.body, false)
-        // Setting a property would write the whole attribute anew, without what the engine doesn't know.
-        for (const [element, tint] of tints)
-            element.setAttribute('style', `${element.getAttribute('style') ?? ''};--tint:${tint}`)
+        for (const [element, tint] of tints) declare(element, '--tint', tint)
         for (const element of faint) element.dataset.faint = ''
     }
 
@@ -106,6 +110,26 @@ window.section = (() => {
                 `<rect width="${width}" height="${height}" fill="#B8B2A8"/></svg>`
             picture.style.setProperty('--ground', `url("data:image/svg+xml,${encodeURIComponent(shape)}")`)
         }
+    }
+
+    // At night a pale line would glare and a black one vanish, so all become as bright as a note, each in its own hue.
+    // Comes before the theme, which takes away the grounds that some books use as lines.
+    function dimLines() {
+        if (areLinesDimmed) return
+        areLinesDimmed = true
+        const dimmed = colour => {
+            const [red, green, blue, alpha = 1] = channelsOf(colour)
+            const grey = 0.3 * red + 0.6 * green + 0.1 * blue
+            return `rgba(${[red, green, blue].map(one => Math.round(103 + (one - grey) / 2))},${alpha})`
+        }
+        const lines = []
+        for (const element of document.querySelectorAll('.chapter :not(svg *, [style*="--borders"], [style*="--rule"])')) {
+            const style = getComputedStyle(element)
+            const sides = [style.borderTopColor, style.borderRightColor, style.borderBottomColor, style.borderLeftColor]
+            if (style.borderWidth !== '0px') lines.push([element, '--borders', sides.map(dimmed).join(' ')])
+            if (element.localName === 'hr') lines.push([element, '--rule', dimmed(style.backgroundColor)])
+        }
+        for (const line of lines) declare(...line)
     }
 
     // A rule for all of them would lay out every paragraph anew, at each change between day and night.
@@ -156,10 +180,7 @@ window.section = (() => {
     function links() {
         const left = origin()
         const all = document.querySelectorAll('a[href], [data-highlight], img[src]:not([src^="data:"], [src=""])')
-        return Array.from(all).flatMap(element => {
-            const link = describe(element)
-            return link ? [{ ...link, rects: rectsOf(element, left) }] : []
-        })
+        return Array.from(all, element => ({ ...describe(element), rects: rectsOf(element, left) }))
     }
 
     // ---- Marks
@@ -267,6 +288,7 @@ window.section = (() => {
 
     return {
         setLook({ theme, fontSize, face }) {
+            if (theme === 'night') dimLines()
             Object.assign(document.documentElement.dataset, { theme, fontSize, face })
             if (theme !== 'night') return letPaperThrough()
             layGrounds()

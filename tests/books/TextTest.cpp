@@ -95,6 +95,24 @@ moral principle to prevent me from deliberately stepping into the street.
     }
 }
 
+TEST_F(Text, ParagraphsAreFoundWithoutEmptyLinesAndIndents)
+{
+    const QByteArray text = R"(Call me Ishmael. Some years ago--never mind how long precisely--having
+little or no money in my purse, and nothing particular to interest me
+on shore, I thought I would sail about a little and see it.
+It is a way I have of driving off the spleen and regulating the
+circulation. Whenever I find myself growing grim about the mouth, I
+account it high time to get to sea as soon as I ever can, if I can.
+"With heads to be sure," said he. "Are there not too many heads in the
+whole world?"
+)";
+    const QStringList read = paragraphsOf(text.repeated(9));
+    ASSERT_EQ(read.size(), 27);
+    EXPECT_TRUE(read[0].startsWith("Call me Ishmael.") && read[0].endsWith("little and see it."));
+    EXPECT_TRUE(read[1].startsWith("It is a way") && read[1].endsWith("if I can."));
+    EXPECT_TRUE(read[2].startsWith("\"With heads") && read[2].endsWith("whole world?\""));
+}
+
 TEST_F(Text, WhatIsNoProseIsNeitherJoinedNorMeasured)
 {
     const QByteArray prose = "   Call me Ishmael. Some years ago--never mind how long precisely--having\n"
@@ -145,6 +163,36 @@ TEST_F(Text, AListOfTheChaptersIsNoChapter)
                 ElementsAre("MOBY-DICK", "CHAPTER     12", "第三章 客店"));
 }
 
+TEST_F(Text, AChapterBeginsWhereItsTextDoes)
+{
+    const QString text = "\n灯塔亮了。\n\n";
+    const QString chapters = "第一章 归来" + text + "第二章 出发" + text;
+    const QString volumes = "第一卷 风\n" + chapters + "第二卷 云\n第一章 山雨" + text;
+    const QString alice = "CHAPTER I.\nDown the Rabbit-Hole\n\nAlice was tired.\n\nCHAPTER II.\nThe Pool of Tears\n";
+    const struct {
+        QString text;
+        QStringList entries;
+    } cases[] = {
+        {"《灯塔》\n第一章 归来\n第二章 出发\n\n" + chapters, {"《灯塔》", "第一章 归来", "第二章 出发"}},
+        {"第一章 归来 1\n第二章 出发 9\n内容简介\n\n" + chapters, {"目录", "第一章 归来", "第二章 出发"}},
+        {"目录\n第一卷 风\n第一章 归来\n第二章 出发\n第二卷 云\n第一章 山雨\n" + volumes,
+         {"目录", "第一卷 风", "第一章 归来", "第二章 出发", "第二卷 云", "第一章 山雨"}},
+        {"目录\n第一章 归来\n第二章 出发\n第一章 山雨\n" + volumes,
+         {"目录", "第一卷 风", "第一章 归来", "第二章 出发", "第二卷 云", "第一章 山雨"}},
+        // Nothing stands in the second chapter of the first volume, and the second volume has one too.
+        {"第一章 归来" + text + "第二章 出发\n第三章 夜谈" + text + "第二卷\n第一章 山雨" + text + "第二章 暗流" + text,
+         {"第一章 归来", "第二章 出发", "第三章 夜谈", "第二卷", "第一章 山雨", "第二章 暗流"}},
+        {"第一卷 风 第一章 归来\n第一章 归来" + text, {"第一卷 风 第一章 归来"}},
+        {"第一卷\n第一章" + text + "第二章" + text + "第一卷 完\n第二卷\n第一章" + text + "第二章 完" + text,
+         {"第一卷", "第一章", "第二章", "第二卷", "第一章", "第二章 完"}},
+        {"Alice\n\nCHAPTER I.     Down the Rabbit-Hole\nCHAPTER II.    The Pool of Tears\n\n\n" + alice,
+         {"Alice", "CHAPTER I.", "CHAPTER II."}},
+        {"BOOK ONE: 1805\n\nCHAPTER I\n\nWell, Prince.\n", {"BOOK ONE: 1805", "CHAPTER I"}},
+    };
+    for (const auto& [file, entries] : cases)
+        EXPECT_EQ(entriesOf(*importFile(download("a.txt", file.toUtf8()))), entries);
+}
+
 TEST_F(Text, ChaptersAreFoundAmongLinesThatAreJoined)
 {
     const QByteArray prose = "In a village of La Mancha, the name of which I have no desire to call to\n"
@@ -174,6 +222,16 @@ TEST_F(Text, ChaptersAreFoundHoweverHighTheyCount)
     EXPECT_EQ(titles, headings);
 }
 
+TEST_F(Text, ChineseHeadingsAreFoundButNotSentences)
+{
+    const QStringList headings{
+        "第一章 他走了。",         "正文 第二章", "第三章他来了，又走了", "第四节夜谈", "第五回：怒鞭督邮，谋诛宦竖",
+        "第六回怒鞭督邮，谋诛宦竖"};
+    const QString prose =
+        "\n　　第一节课是数学，老师姓王。\n第二回合，他倒下了\n第一章写的是他。\n第一章、第二章都好看。\n";
+    EXPECT_EQ(entriesOf(*importFile(download("a.txt", (headings.join(prose) + prose).toUtf8()))), headings);
+}
+
 TEST_F(Text, EnglishHeadingsAreFoundButNotSentencesOrAListOfThem)
 {
     const QStringList headings{"CHAPTER 1. Loomings.", "Chapter XIV",
@@ -181,7 +239,7 @@ TEST_F(Text, EnglishHeadingsAreFoundButNotSentencesOrAListOfThem)
     const QString prose = "\n\nChapter 3, which is short.\nPart one of the plan\nchapter 4\nBook It\n";
     const QString list = "CHAPTER 1\n\nCHAPTER 2\nCHAPTER 3";
     const auto book = importFile(download("a.txt", (list + prose + headings.join(prose)).toUtf8()));
-    EXPECT_EQ(entriesOf(*book), QStringList{"CHAPTER 1"} + headings);
+    EXPECT_EQ(entriesOf(*book), QStringList{"目录"} + headings);
 }
 
 TEST_F(Text, LongTextsAreCutWithoutLosingAnything)

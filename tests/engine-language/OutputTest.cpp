@@ -24,7 +24,9 @@ TEST(TrueCase, English)
                     {"you may go on may or 5 march or jan.", "You may go on May or 5 March or Jan."},
                     {"a bbc u.s.a. e.g. mcs mcdonald", "A BBC U.S.A. e.g. MCS McDonald"},
                     {"new york city , york city , new york", "New York city , York City , New York"},
-                    {"\" hello \"", "\" Hello \""}});
+                    {"\" hello \"", "\" Hello \""},
+                    {"iPhone or eBay ? iPad", "iPhone or eBay ? iPad"},
+                    {"\" iPhone \"", "\" iPhone \""}});
 }
 
 TEST(TrueCase, French)

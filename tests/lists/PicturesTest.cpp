@@ -1,4 +1,5 @@
 #include "core/Files.h"
+#include "core/Paths.h"
 #include "kit/screens/PhotoBrowser.h"
 #include "testsupport/TestServer.h"
 #include "testui/WindowTest.h"
@@ -6,6 +7,7 @@
 #include "ui/view/ImageCache.h"
 
 #include <QBuffer>
+#include <QTemporaryDir>
 
 using namespace person;
 
@@ -59,6 +61,22 @@ TEST_F(Pictures, OneThatIsReadIsNoLongerAmongTheOldestWhichGoFirst)
                 file.setFileTime(QDateTime::currentDateTime().addYears(-1), QFile::FileModificationTime));
     load(url("red"), {90, 90});
     EXPECT_GT(QFileInfo(file.fileName()).lastModified(), QDateTime::currentDateTime().addDays(-1));
+}
+
+TEST_F(Pictures, ThoseOfTheProgramAreOnlyRead)
+{
+    const QTemporaryDir folder;
+    const QString before = Paths::resources();
+    Paths::setResources(folder.path());
+    QFile file(folder.filePath("red.png"));
+    QImage red(90, 90, QImage::Format_RGB32);
+    red.fill(Qt::red);
+    ASSERT_TRUE(red.save(file.fileName()) && file.open(QFile::ReadWrite));
+    const QDateTime past = QDateTime::fromSecsSinceEpoch(1'000'000'000);
+    ASSERT_TRUE(file.setFileTime(past, QFile::FileModificationTime));
+    EXPECT_FALSE(load("packaged:red.png", {90, 90}).isNull());
+    EXPECT_EQ(QFileInfo(file.fileName()).lastModified(), past);
+    Paths::setResources(before);
 }
 
 TEST_F(Pictures, NonsenseIsNeverKeptAndADamagedFileIsFetchedAgain)

@@ -199,6 +199,21 @@ TEST_F(Marks, FootnotesOpenInABubbleAndWebLinksInTheBrowser)
     EXPECT_TRUE(server.waitForRequests("/agree/iphone"));
 }
 
+TEST_F(Marks, ALinkInsideTheBookTurnsNoPage)
+{
+    read(SampleEpub().chapter("story", "<p style='text-align: right'><a href='#end'>To the end</a></p>" +
+                                           QByteArray("<p>Call me Ishmael.</p>").repeated(60) +
+                                           "<p id='end'>Yes.</p>"));
+    // Where a tap on anything else turns the page.
+    const QPointF link = placeOf("To the end").bottomRight() - QPointF(6, 8);
+    tapAt(link);
+    waitForPage();
+    EXPECT_EQ(pages().currentPage(), 0);
+    tapAt(link + QPointF(0, 100));
+    waitForPage();
+    EXPECT_EQ(pages().currentPage(), 1);
+}
+
 TEST_F(Marks, AFootnoteOfTheFirstLineOpensBelowItsMark)
 {
     read(SampleEpub().chapter("story", "<p>Ishmael<a href='#n'>[1]</a></p><p>Yes.</p><p id='n'>A name.</p>"));

@@ -237,6 +237,28 @@ TEST_F(Reach, ABooksColoursGiveWayHoweverItInsists)
     }
 }
 
+TEST_F(Reach, LinesNeitherGlareNorVanishAtNight)
+{
+    read(SampleEpub().page("a", "a.xhtml",
+                           "<p id='pale'>a</p><p id='red'>b</p><p id='clear'>c</p><hr id='bar'/><table><tr>"
+                           "<td id='black'>d</td></tr></table>",
+                           "<style>#pale { border: 1px solid #EEEEEE } #red { border-left: 3px solid red }"
+                           "#clear { border: 1px solid transparent } #bar { border: 0; height: 2px; background: black }"
+                           "td { border: 1px solid black }</style>"));
+    const auto colour = [](const QString& id, const QString& property) {
+        return ask(QString("getComputedStyle(document.getElementById('%1')).%2").arg(id, property)).toString();
+    };
+    choose("夜间");
+    for (const auto& [id, dimmed] : {std::pair{"pale", "rgb(103, 103, 103)"},
+                                     {"black", "rgb(103, 103, 103)"},
+                                     {"red", "rgb(192, 65, 65)"},
+                                     {"clear", "rgba(103, 103, 103, 0)"}})
+        EXPECT_EQ(colour(id, "borderLeftColor"), dimmed) << id;
+    EXPECT_EQ(colour("bar", "backgroundColor"), "rgb(103, 103, 103)");
+    choose("夜间");
+    EXPECT_EQ(colour("pale", "borderLeftColor"), "rgb(238, 238, 238)");
+}
+
 TEST_F(Reach, TextThatWasMeantForADarkPageCanBeReadOnPaper)
 {
     SampleEpub epub =

@@ -120,32 +120,33 @@ protected:
 
 class OfflineResultScreen : public AppTest {};
 
-/// What the main dictionary's card shows above the place of notices. On a quarter of the pixels, smooth edges matter
-/// less.
+/// What the main dictionary's card shows above the place of notices, in squares of eight points: in smaller ones, the
+/// smooth edges of the letters would matter.
 QImage cardPicture()
 {
     QRectF frame = waitFor(kMainPage)->frameInWindow();
     frame.setHeight(std::min(frame.height(), 240.0));
     const double scale = Metric::scale();
     const QImage card = picture().copy(QRectF(frame.topLeft() * scale, frame.size() * scale).toAlignedRect());
-    return card.scaled(card.size() / 2, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return card.scaled((frame.size() / 8).toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-/// The share of the ink in `page` that is elsewhere in `drawing`: 0 for the same picture, 2 when nothing meets.
-double misplacedInk(const QImage& drawing, const QImage& page)
+/// Letters that are smoothed in another way make a difference of up to 8.
+constexpr int kSlight = 10;
+
+/// In the colour and the square in which they differ most.
+int difference(const QImage& drawing, const QImage& page)
 {
-    double ink = 0;
-    double misplaced = 0;
+    int most = 0;
     for (int y = 0; y < page.height(); ++y) {
         for (int x = 0; x < page.width(); ++x) {
-            for (const int channel : {0, 8, 16}) {
-                const int wanted = page.pixel(x, y) >> channel & 0xFF;
-                ink += 255 - wanted;
-                misplaced += std::abs(wanted - int(drawing.pixel(x, y) >> channel & 0xFF));
-            }
+            const QColor drawn = drawing.pixelColor(x, y);
+            const QColor wanted = page.pixelColor(x, y);
+            most = std::max({most, std::abs(drawn.red() - wanted.red()), std::abs(drawn.green() - wanted.green()),
+                             std::abs(drawn.blue() - wanted.blue())});
         }
     }
-    return misplaced / ink;
+    return most;
 }
 
 } // namespace
@@ -656,7 +657,7 @@ TEST_F(OfflineResultScreen, TheMeaningIsThereWhileTheWebEngineStartsAndStaysInIt
     EXPECT_EQ(find<EntryDrawing>(), nullptr);
     waitForRest();
     EXPECT_EQ(card->frameInWindow(), frame);
-    EXPECT_LT(misplacedInk(drawing, cardPicture()), 0.2);
+    EXPECT_TRUE(waitUntil([&] { return difference(drawing, cardPicture()) < kSlight; }));
 
     // From now on a page is there at once.
     search("cat");
@@ -680,7 +681,7 @@ TEST_F(OfflineResultScreen, EntriesOfAllKindsAreDrawnAsTheirPagesShowThem)
             drawing->setHidden(true);
             const QImage page = cardPicture();
             drawing->setHidden(false);
-            return misplacedInk(cardPicture(), page) < 0.2;
+            return difference(cardPicture(), page) < kSlight;
         };
         EXPECT_TRUE(waitUntil(looksLikeItsPage));
         takePicture("drawn " + word);

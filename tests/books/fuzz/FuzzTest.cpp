@@ -127,13 +127,14 @@ TEST(Fuzz, Styles)
 
 TEST(Fuzz, Texts)
 {
-    fuzz("前言 <b>\r\n\n 第一章 灯塔𠮷\n  text  & more\u2028第2回", [](QByteArray bytes) {
-        QBuffer text(&bytes);
-        text.open(QIODevice::ReadOnly);
-        EXPECT_TRUE(txt2epub::convertTxtToEpub(text, "a", "b", [](const QString&, QByteArray html) {
-            return html.replace("<p>", "").replace("</p>", "").count('<') == 8 && !html.contains('\0');
-        }));
-    });
+    fuzz("第一章 灯塔𠮷\n第2回\n前言 <b>\r\n\n 第一章 灯塔𠮷\n  text  & more\u2028第2回\n第2回 完",
+         [](QByteArray bytes) {
+             QBuffer text(&bytes);
+             text.open(QIODevice::ReadOnly);
+             EXPECT_TRUE(txt2epub::convertTxtToEpub(text, "a", "b", [](const QString&, QByteArray html) {
+                 return html.replace("<p>", "").replace("</p>", "").count('<') == 8 && !html.contains('\0');
+             }));
+         });
 }
 
 } // namespace

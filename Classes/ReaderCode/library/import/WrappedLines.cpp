@@ -35,6 +35,7 @@ struct Line {
     }
     /// Not every text has an empty line between its paragraphs.
     bool endsSentence() const { return kSentenceEnds.contains(text.back()); }
+    bool beginsSpeech() const { return QStringView(u"\"'“‘").contains(text.front()); }
 
     QStringView text;
     qsizetype indent;
@@ -126,22 +127,36 @@ QString joined(const QStringList& paragraph)
     return text;
 }
 
+/// Whether the next word had room in the line, which was ended on purpose then.
+bool endsEarly(const Line& line, const Line& next, qsizetype width)
+{
+    return line.lengthWithWordOf(next) <= width - kSlack;
+}
+
+/// Whether no empty lines stand between the paragraphs.
+bool hasTightParagraphs(const QStringList& lines, qsizetype width)
+{
+    int tight = 0;
+    for (qsizetype index = 0; index + 1 < lines.size(); ++index) {
+        const Line line(lines[index]);
+        const Line next(lines[index + 1]);
+        if (line.length >= kNarrowest / 2 && isProse(lines[index]) && line.endsSentence())
+            tight += next.text.isEmpty() ? -1 : endsEarly(line, next, width);
+    }
+    return tight > 0;
+}
+
 } // namespace
 
 WrappedLines::Shape WrappedLines::Shape::of(const QStringList& lines)
 {
     int measured = 0;
-    // Whether sentences that end before the width are followed by an empty line, or by more prose.
-    int tight = 0;
-    std::vector<qsizetype> ends;
     // How many lines may have been broken at a width, and how many of those with an indent go on further left.
     std::array<int, kWidest + 1> broken{};
     std::array<int, kWidest + 1> hanging{};
     for (qsizetype index = 0; index + 1 < lines.size(); ++index) {
         const Line line(lines[index]);
         const Line next(lines[index + 1]);
-        if (isProse(lines[index]) && line.length >= kNarrowest / 2 && line.endsSentence())
-            ends.push_back({next.text.isEmpty() ? -1 : line.lengthWithWordOf(next)});
         if (next.indent > line.indent || !isProse(lines[index]) || !isProse(lines[index + 1]))
             continue;
         ++measured;
@@ -154,12 +169,12 @@ WrappedLines::Shape WrappedLines::Shape::of(const QStringList& lines)
     const auto width = std::ranges::max_element(broken);
     if (*width < kFewestLines || *width * 4 < measured)
         return {};
-    const auto indent = std::ranges::max_element(hanging);
-    const qsizetype at = width - broken.begin();
-    for (const qsizetype end : ends)
-        tight += end < 0 ? -1 : end <= at;
-    return {width - broken.begin(), *indent < kFewestLines ? 0 : indent - hanging.begin(),
-            *indent < kFewestLines && tight > 0};
+    Shape shape{.width = width - broken.begin()};
+    if (const auto indent = std::ranges::max_element(hanging); *indent >= kFewestLines)
+        shape.indent = indent - hanging.begin();
+    else
+        shape.isTight = hasTightParagraphs(lines, shape.width);
+    return shape;
 }
 
 WrappedLines::WrappedLines(Shape shape, WriteLine write) : shape_(shape), write_(std::move(write)) {}
@@ -179,11 +194,12 @@ bool WrappedLines::goesOnIn(QStringView line) const
     // The further lines of an item stand below its words.
     if (next.indent > last.indent)
         return paragraph_.size() == 1 && !sign.isEmpty() && next.indent == first.indent + sign.size();
-    // Nothing but a short line may end a paragraph here, and the next word had room in it.
-    const bool isShort = shape_.isTight && last.lengthWithWordOf(next) <= shape_.width;
-    const bool isHeading = txt2epub::isHeading(next.text);
-    const bool begins = isShort || isHeading || (shape_.indent > 0 && next.indent == shape_.indent);
-    return !(begins && (last.endsSentence() || (isHeading && txt2epub::isHeading(last.text))));
+    // The rows of a list of chapters end without a sign.
+    if (txt2epub::isHeading(next.text))
+        return !last.endsSentence() && !txt2epub::isHeading(last.text);
+    const bool isIndented = shape_.indent > 0 && next.indent == shape_.indent;
+    const bool isSetOff = shape_.isTight && (endsEarly(last, next, shape_.width) || next.beginsSpeech());
+    return !last.endsSentence() || !(isIndented || isSetOff);
 }
 
 bool WrappedLines::addLine(QStringView line)

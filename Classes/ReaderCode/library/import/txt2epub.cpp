@@ -1,5 +1,6 @@
 #include "books/import/txt2epub.h"
 
+#include "books/import/ChapterFinder.h"
 #include "books/import/WrappedLines.h"
 #include "books/markup/TextEncoding.h"
 #include "util/Md5.h"
@@ -31,14 +32,30 @@ bool isOfContents(QStringView line)
     return withShortLeader(line.toString()) != line;
 }
 
-/// A sentence may begin with the same words, but goes on at once, with a comma, or ends in a full stop.
+/// Whether what stands right behind "第一节" is no title, but the rest of a sentence such as "第一节课是数学，…".
+bool isSentence(QChar unit, QStringView rest)
+{
+    constexpr QStringView kSetApart = u":：.·—-";
+    if (rest.isEmpty() || rest.front().isSpace() || kSetApart.contains(rest.front()))
+        return false;
+    rest = rest.trimmed();
+    if (unit == u'章')
+        return rest.endsWith(u'。');
+    // "第一回宴桃园豪杰三结义，斩黄巾英雄首立功"
+    const qsizetype comma = rest.indexOf(u'，');
+    const bool isCouplet = unit == u'回' && comma * 2 + 1 == rest.size();
+    return !isCouplet && std::ranges::any_of(rest, [](QChar sign) { return QStringView(u"，。；").contains(sign); });
+}
+
 bool isChineseHeading(QStringView line)
 {
     static const QRegularExpression heading(
-        R"(^(?!.*。\s*$)\s*(?:正文\s*)?第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++[部集卷章节回])"
-        R"((?:(?=[\s:：、.·—-])|(?<=章)|，?+(?!.*[，。；])).{0,60}$)",
+        R"(^\s*+(?:正文\s*+)?第[\d零〇一二两三四五六七八九十百千万壹贰叁肆伍陆柒捌玖拾佰仟]++([部集卷章节回])(.{0,60})$)",
         QRegularExpression::UseUnicodePropertiesOption);
-    return line.contains(u'第') && heading.match(line).hasMatch() && !isOfContents(line);
+    if (!line.contains(u'第'))
+        return false;
+    const auto match = heading.match(line);
+    return match.hasMatch() && !isSentence(match.capturedView(1).front(), match.capturedView(2)) && !isOfContents(line);
 }
 
 /// A sentence may begin with the same words, but goes on with a comma or in small letters.
@@ -51,21 +68,6 @@ bool isEnglishHeading(QStringView line)
         R"(|(?=[A-Z])(?i:prologue|epilogue|preface)\.?\s*+)$)");
     constexpr qsizetype kLongest = 160;
     return line.size() <= kLongest && heading.match(line).hasMatch() && !isOfContents(line);
-}
-
-/// "CHAPTER I. Loomings" and "Chapter I" are the same, and so are "第一章 归来" and "正文 第一章".
-QString numberOf(QStringView heading)
-{
-    static const QRegularExpression number(R"(((?:第[^部集卷章节回]*[部集卷章节回]\s*)+|^\s*\w+\s+[\w-]+))");
-    return number.match(heading).captured(1).simplified().toLower();
-}
-
-/// 章 of "第十二章 归来"; English headings are all of one kind.
-QChar kindOf(QStringView heading)
-{
-    static const QRegularExpression unit(R"(第[^部集卷章节回]*([部集卷章节回]))");
-    const auto match = unit.match(heading);
-    return match.hasMatch() ? match.captured(1).front() : QChar('e');
 }
 
 bool isNewline(QChar character)
@@ -85,6 +87,8 @@ QStringList firstLines(QIODevice& text, const QByteArray& encoding)
 
 QString titleOf(QStringView line)
 {
+    if (isEnglishHeading(line))
+        return line.trimmed().toString();
     // One that was centred may begin further right than a title is long.
     const QStringView begun = line.left(kTitleLength);
     const QStringView title = begun.trimmed().isEmpty() ? line.trimmed().left(kTitleLength) : begun;
@@ -106,24 +110,15 @@ QString paragraphOf(QStringView line)
 
 class Pager {
 public:
-    Pager(const QString& bookFolder, const txt2epub::WritePage& write) : bookFolder_(bookFolder), write_(write) {}
+    Pager(const QString& bookFolder, const QSet<qsizetype>& linesOfChapters, const txt2epub::WritePage& write)
+        : bookFolder_(bookFolder), linesOfChapters_(linesOfChapters), write_(write)
+    {
+    }
 
     bool addLine(QStringView line)
     {
         length_ += line.size();
-        const bool isEnglish = isEnglishHeading(line);
-        // Texts often begin with a list of their headings, which must not become a page each. The first of them comes
-        // again where the story begins.
-        const bool isHeading = isEnglish || isChineseHeading(line);
-        const QChar kind = isHeading ? kindOf(line) : QChar();
-        const bool isListed = isHeading && kind == lastKind_;
-        const QString name = isHeading ? numberOf(line) : QString();
-        const bool opensChapter = isHeading && (!isListed || name == firstOfRun_);
-        if (isHeading && !isListed)
-            firstOfRun_ = name;
-        const bool isBlank = line.trimmed().isEmpty();
-        if (!isBlank)
-            lastKind_ = kind;
+        const bool opensChapter = linesOfChapters_.contains(lineCount_++);
         if (opensChapter || length_ > kLongestPage || body_.size() > kLongestPageMarkup) {
             if (!closePage())
                 return false;
@@ -131,9 +126,9 @@ public:
             length_ = 0;
         }
         if (!hasText_)
-            title_ = isEnglish ? line.trimmed().toString() : titleOf(line);
+            title_ = !opensChapter && txt2epub::isHeading(line) ? "目录" : titleOf(line);
         body_ += paragraphOf(line);
-        hasText_ |= !isBlank;
+        hasText_ |= !line.trimmed().isEmpty();
         return true;
     }
 
@@ -156,16 +151,42 @@ public:
 
 private:
     const QString& bookFolder_;
+    const QSet<qsizetype> linesOfChapters_;
     const txt2epub::WritePage& write_;
+    qsizetype lineCount_ = 0;
     int number_ = 1;
     qsizetype length_ = 0;
-    /// Of the last line that was not empty, if it was a heading.
-    QChar lastKind_;
     bool hasText_ = false;
-    QString firstOfRun_;
     QString title_;
     QString body_;
 };
+
+/// False when `take` stopped it.
+bool readLines(QIODevice& text, const QByteArray& encoding, WrappedLines::Shape shape, WrappedLines::WriteLine take)
+{
+    WrappedLines lines(shape, std::move(take));
+    QStringDecoder decode(encoding);
+    QChar lastNewline;
+    QString carry;
+    for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
+        carry += QString(decode(block));
+        QStringView rest = carry;
+        for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end();
+             rest = {end + 1, rest.end()}) {
+            // Between the two signs of one line end there is no empty line that could end a paragraph.
+            const bool isPair = *end == '\n' && end == rest.begin() && lastNewline == '\r';
+            lastNewline = *end;
+            if (!(isPair && shape.width > 0) && !lines.addLine({rest.begin(), end}))
+                return false;
+        }
+        // A line longer than a block is cut, or a text without line ends would be one page of any size.
+        const bool endless = rest.size() == carry.size() && !text.atEnd();
+        if (endless && !lines.addLine(rest))
+            return false;
+        carry = endless ? QString() : rest.toString();
+    }
+    return (text.size() == 0 || lines.addLine(carry)) && lines.finish();
+}
 
 } // namespace
 
@@ -179,29 +200,15 @@ std::optional<BookCatalog> txt2epub::convertTxtToEpub(QIODevice& text, const QSt
 {
     const QByteArray encoding = TextEncoding::detect(text);
     const auto shape = WrappedLines::Shape::of(firstLines(text, encoding));
-    Pager pager(bookFolder, write);
-    WrappedLines lines(shape, [&](QStringView line) { return pager.addLine(line); });
-    QStringDecoder decode(encoding);
-    QChar lastNewline;
-    QString carry;
-    for (QByteArray block; !(block = text.read(kBlockSize)).isEmpty();) {
-        carry += QString(decode(block));
-        QStringView rest = carry;
-        for (const QChar* end; (end = std::ranges::find_if(rest, isNewline)) != rest.end();
-             rest = {end + 1, rest.end()}) {
-            // Between the two signs of one line end there is no empty line that could end a paragraph.
-            const bool isPair = *end == '\n' && end == rest.begin() && lastNewline == '\r';
-            lastNewline = *end;
-            if (!(isPair && shape.width > 0) && !lines.addLine({rest.begin(), end}))
-                return std::nullopt;
-        }
-        // A line longer than a block is cut, or a text without line ends would be one page of any size.
-        const bool endless = rest.size() == carry.size() && !text.atEnd();
-        if (endless && !lines.addLine(rest))
-            return std::nullopt;
-        carry = endless ? QString() : rest.toString();
-    }
-    if ((text.size() > 0 && !lines.addLine(carry)) || !lines.finish() || !pager.closePage(true))
+    ChapterFinder finder;
+    readLines(text, encoding, shape, [&finder](QStringView line) {
+        finder.addLine(line);
+        return true;
+    });
+    Pager pager(bookFolder, finder.linesOfChapters(), write);
+    if (!text.seek(0) ||
+        !readLines(text, encoding, shape, [&pager](QStringView line) { return pager.addLine(line); }) ||
+        !pager.closePage(true))
         return std::nullopt;
     return BookCatalog{.chapters = {{.id = bookId, .sections = std::move(pager.sections)}},
                        .fileType = BookFileType::Txt};

@@ -33,8 +33,8 @@ void capitalize(std::string& word, size_t index = 0)
     word[index] = ToAsciiUpper(word[index]);
 }
 
-/// "iPhone" is spelt so wherever it stands.
-void capitalizePlain(std::string& word)
+/// "iPhone" has its capital already, and is spelt so wherever it stands.
+void capitalizeFirst(std::string& word)
 {
     if (std::ranges::none_of(word, IsAsciiUpper))
         capitalize(word);
@@ -53,7 +53,7 @@ std::string EnglishTrueCase::process(std::string_view text) const
     for (size_t i = 0; i < words.size(); ++i)
         case_word(i > 0 ? words[i - 1] : "", words[i], i + 1 < words.size() ? words[i + 1] : "");
     if (words.size() > 1 && words[0] == "\"" && !IsAddress(words[1]))
-        capitalizePlain(words[1]);
+        capitalizeFirst(words[1]);
     return JoinWords(words);
 }
 
@@ -72,7 +72,7 @@ void EnglishTrueCase::case_word(std::string_view prev, std::string& word, std::s
     }
     lists_.applyPhraseList(word);
     if (StartsSentence(prev, word, next))
-        capitalizePlain(word);
+        capitalizeFirst(word);
 }
 
 } // namespace trans
