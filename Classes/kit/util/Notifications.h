@@ -19,7 +19,7 @@ inline const QString kClearCache = QStringLiteral("kClearCache");
 
 // Account: somebody has logged in or out, or the server has renewed the session
 inline const QString kAccountChanged = QStringLiteral("kAccountChanged");
-/// Comes before the other when the one who was logged in is so no longer, be it that another is.
+/// Whoever was logged in has logged out, or another has logged in in their place. Comes before the one above.
 inline const QString kAccountLeft = QStringLiteral("kAccountLeft");
 
 // Offline dictionaries: the catalogue, a download or an installed pack has changed

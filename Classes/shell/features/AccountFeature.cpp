@@ -45,8 +45,7 @@ public:
     }
 
 private:
-    /// Whoever was logged in to a page, such as that on which QQ lets an app post, would still be so for the next
-    /// person.
+    /// To pages on which the last person has logged in, such as QQ's, the next one would still be that person.
     static void forgetPages()
     {
         CookieJar::shared().removeIf([](const QNetworkCookie&) { return true; });
