@@ -136,8 +136,9 @@ void KemlinLoginViewController::viewDidLayoutSubviews()
 void KemlinLoginViewController::viewWillAppear(bool animated)
 {
     KemlinHideInputViewContoller::viewWillAppear(animated);
+    // An account of QQ or Sina Weibo has a name such as "小林@cqq", which has no password here.
     const QString lastUser = DictSettings::sharedInstance().lastLoginUser();
-    if (userName_->text().isEmpty() && lastUser.indexOf('@') > 0)
+    if (userName_->text().isEmpty() && lastUser.indexOf('@') > 0 && lastUser.section('@', -1).contains('.'))
         userName_->setText(lastUser);
 }
 

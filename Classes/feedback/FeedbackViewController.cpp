@@ -93,13 +93,19 @@ void FeedbackViewController::scrollToTop()
 void FeedbackViewController::submitButtonPressed()
 {
     hideInput();
+    sending_.start(this, [this] { submit(); });
+}
+
+void FeedbackViewController::submit()
+{
     setSubmitting(true);
     fbTimer_.start(kPatience, [this] {
         setSubmitting(false);
-        showExceptionView();
+        sending_.noAnswerCame();
     });
     submission_.renewLifetime();
-    MobileSite::send(submission_, typed(), [this, sent = typed()](bool taken) { takeAnswer(taken, sent); });
+    MobileSite::send(submission_, typed(),
+                     [this, sent = typed()](MobileSite::Outcome outcome) { takeAnswer(outcome, sent); });
 }
 
 MobileSite::FeedbackEvent FeedbackViewController::typed() const
@@ -116,19 +122,22 @@ void FeedbackViewController::setSubmitting(bool submitting)
     submitting ? displayActivity("正在提交，请稍候...") : hideTip();
 }
 
-void FeedbackViewController::takeAnswer(bool taken, const MobileSite::FeedbackEvent& sent)
+void FeedbackViewController::takeAnswer(MobileSite::Outcome outcome, const MobileSite::FeedbackEvent& sent)
 {
-    // After the time is up the form has been given back, and said to have failed.
+    // After the time is up the form has been given back, and no answer said to have come.
     const bool isAwaited = fbTimer_.isActive();
     if (isAwaited) {
         fbTimer_.stop();
         setSubmitting(false);
     }
-    if (!taken) {
+    if (outcome == MobileSite::Outcome::Unanswered) {
         if (isAwaited)
-            showExceptionView();
+            sending_.noAnswerCame();
         return;
     }
+    sending_.answerCame();
+    if (outcome == MobileSite::Outcome::Failed)
+        return showExceptionView();
     Toast::show("感谢您的反馈，我们会认真考虑并采纳。", Toast::kLasting);
     if (typed() != sent)
         return;

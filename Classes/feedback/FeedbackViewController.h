@@ -2,6 +2,7 @@
 
 #include "feedback/MobileSite.h"
 #include "kit/screens/KemlinHideInputViewContoller.h"
+#include "kit/widgets/SendOnce.h"
 
 class SettingsList;
 class TextField;
@@ -28,9 +29,10 @@ protected:
 private:
     TextField* addField(const QString& caption);
     void submitButtonPressed();
+    void submit();
     MobileSite::FeedbackEvent typed() const;
     void setSubmitting(bool submitting);
-    void takeAnswer(bool taken, const MobileSite::FeedbackEvent& sent);
+    void takeAnswer(MobileSite::Outcome outcome, const MobileSite::FeedbackEvent& sent);
 
     const int score_;
     Use use_ = Use::Pushed;
@@ -39,6 +41,7 @@ private:
     TextField* emailField_ = nullptr;
     TextField* contactField_ = nullptr;
     Button* submitBtn_ = nullptr;
+    SendOnce sending_{"意见", "服务器"};
     Timer fbTimer_;
     Lifetime submission_;
 };

@@ -6,6 +6,8 @@
 #include "stats/StatManager.h"
 #include "util/Notifications.h"
 
+using MobileSite::Outcome;
+
 namespace {
 
 constexpr qint64 kLargestAnswer = 64 << 10;
@@ -41,8 +43,9 @@ void announce(const Sender& sender, bool succeeded, int status, QVariantMap user
 void submit(Owner owner, const Sender& sender, Http::Request request, MobileSite::Done done)
 {
     Http::send(owner, std::move(request), [sender, done = owner.guard(done)](const Http::Response& response) mutable {
-        announce(sender, wasTaken(response), response.status);
-        done(wasTaken(response));
+        const bool taken = wasTaken(response);
+        announce(sender, taken, response.status);
+        done(taken ? Outcome::Taken : response.mayHaveArrived ? Outcome::Unanswered : Outcome::Failed);
     });
 }
 

@@ -9,7 +9,14 @@
 /// nothing came), and then goes to whoever asked, who so never takes another's answer for their own.
 namespace MobileSite {
 
-using Done = std::function<void(bool taken)>;
+enum class Outcome {
+    Taken,
+    Failed,
+    /// It may have been taken.
+    Unanswered,
+};
+
+using Done = std::function<void(Outcome)>;
 
 /// Stands for "no score" where one from 0 to 10 is expected.
 inline constexpr int kNoScore = -1;

@@ -7,7 +7,9 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/screens/Alert.h"
+#include "ui/screens/Toast.h"
 #include "ui/view/Animation.h"
+#include "util/KLUtils.h"
 
 using namespace std::chrono_literals;
 
@@ -74,17 +76,23 @@ void NPSViewController::choose(int score)
 
 void NPSViewController::submitButtonPressed()
 {
-    MobileSite::send(this, MobileSite::NPSEvent{score_},
-                     Owner(submission_).guard([this, score = score_](bool taken) { takeAnswer(taken, score); }));
+    MobileSite::send(
+        this, MobileSite::NPSEvent{score_},
+        Owner(submission_).guard([this, score = score_](MobileSite::Outcome outcome) { takeAnswer(outcome, score); }));
 }
 
-void NPSViewController::takeAnswer(bool taken, int score)
+void NPSViewController::takeAnswer(MobileSite::Outcome outcome, int score)
 {
     // Of several submissions, only the first answer counts.
     submission_.renewLifetime();
-    if (!taken) {
+    if (outcome != MobileSite::Outcome::Taken) {
         dissmissSelfAnimated();
-        return MainQueue::after(Owner::app(), 500ms, showExceptionView);
+        return MainQueue::after(Owner::app(), 500ms, [outcome] {
+            if (outcome == MobileSite::Outcome::Failed)
+                showExceptionView();
+            else
+                Toast::show(KLUtils::unansweredBy("服务器"), Toast::kLasting);
+        });
     }
     Alert::show(this, "谢谢参与调查！", "我们希望了解您的意见和建议。",
                 {{"关闭", Choice::Role::Cancel, [this] { dissmissSelfAnimated(); }},

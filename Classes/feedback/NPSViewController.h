@@ -1,5 +1,6 @@
 #pragma once
 
+#include "feedback/MobileSite.h"
 #include "kit/screens/BSBaseViewController.h"
 
 class SettingItemCell;
@@ -18,7 +19,7 @@ private:
     View* makeQuestion();
     void choose(int score);
     void submitButtonPressed();
-    void takeAnswer(bool taken, int score);
+    void takeAnswer(MobileSite::Outcome outcome, int score);
     void switchToFeedbackView(int score);
 
     SettingsList* npsTable_ = nullptr;

@@ -76,6 +76,14 @@ std::shared_ptr<Sharer> ShareTargets::makeSharer(const QString& name)
     return found == targets().end() ? nullptr : found->make();
 }
 
+void ShareTargets::logout()
+{
+    // A share that is renewing its login would store it afterwards.
+    Sharer::cancelAll();
+    for (const Target& target : targets())
+        target.make()->logout();
+}
+
 QStringList ShareTargets::returnSchemes()
 {
     QStringList schemes{SinaWeiboSharer::sinaWeibo().returnScheme(), WeixinApi::appId(), CorvaneBreloSharer::appId(),

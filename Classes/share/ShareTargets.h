@@ -21,6 +21,9 @@ QList<KLShareMenuItem> itemsOf(ShareItem::Menu menu);
 /// Null for a name that is not known.
 std::shared_ptr<Sharer> makeSharer(const QString& name);
 
+/// Ends every share and every login to a service. The app is somebody else's now.
+void logout();
+
 /// The schemes by which other apps answer. All but the note app's follow from the configured ids.
 QStringList returnSchemes();
 /// Whether the link has such a scheme. One that nobody waits for does nothing.

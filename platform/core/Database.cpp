@@ -314,28 +314,32 @@ void Database::emptyLogs()
     std::unique_lock lock(openedFiles().mutex);
     const auto paths = openedFiles().paths;
     lock.unlock();
-    const auto connect = [](const QString& path) {
-        const std::lock_guard untilConnected(openedFiles().mutex);
-        auto connection = std::make_unique<Connection>(path, Sharing::Shared);
-        // Whoever is busy with the file goes first; there will be another time. A mere refusal would not do: SQLite
-        // then goes on without the writer's lock.
-        sqlite3* const handle = connection->database.getHandle();
-        const auto giveUp = [](void* database, int) {
-            sqlite3_interrupt(static_cast<sqlite3*>(database));
-            return 0;
-        };
-        sqlite3_busy_handler(handle, giveUp, handle);
-        connection->database.exec("SELECT count(*) FROM sqlite_master");
-        return connection;
-    };
     for (const QString& path : paths) {
-        if (logSize(path) == 0)
-            continue;
-        try {
-            // The first waits for the drive and stops nobody, which leaves the second nothing to wait for.
-            connect(path)->database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
-        } catch (const SQLite::Exception& error) {
+        if (logSize(path) > 0)
+            emptyLog(path);
+    }
+}
+
+/// Before 3.51.3, SQLite can damage a file whose log is copied into it by somebody without the writer's lock. Only a
+/// checkpoint of this kind asks for that lock, and when it is refused goes on without. So a refusal interrupts it.
+void Database::emptyLog(const QString& path)
+{
+    const auto interrupt = [](void* database, int) {
+        sqlite3_interrupt(static_cast<sqlite3*>(database));
+        return 0;
+    };
+    try {
+        std::unique_lock untilConnected(openedFiles().mutex);
+        Connection connection(path, Sharing::Shared);
+        sqlite3* const handle = connection.database.getHandle();
+        sqlite3_busy_handler(handle, interrupt, handle);
+        connection.database.exec("SELECT count(*) FROM sqlite_master");
+        untilConnected.unlock();
+        connection.database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
+    } catch (const SQLite::Exception& error) {
+        // Whoever is busy with the file goes first; there will be another time.
+        const int code = error.getErrorCode() & 0xff;
+        if (code != SQLITE_INTERRUPT && code != SQLITE_BUSY)
             qWarning() << QFileInfo(path).fileName() << error.what();
-        }
     }
 }

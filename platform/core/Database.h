@@ -73,14 +73,15 @@ public:
     bool transaction(const std::function<bool()>& work);
 
     /// Moves what stands only in the write-ahead logs of this process's databases into the files themselves, so that a
-    /// file is whole by itself. Waits for the drive, but holds up nobody who reads or writes meanwhile. The end of the
-    /// application object does it too.
+    /// file is whole by itself. Passes over a file that somebody is busy with. Whoever writes to one meanwhile waits
+    /// for the drive. The end of the application object does it too.
     static void emptyLogs();
 
 private:
     struct Connection;
     enum class Sharing { Shared, Exclusive };
 
+    static void emptyLog(const QString& path);
     bool connect(Sharing sharing);
     bool attempt(const std::function<void()>& step);
     void putAsideIfDamaged();

@@ -79,17 +79,8 @@ HttpTransfer::HttpTransfer(HttpConnections& connections, Job job)
     : QObject(&connections), connections_(connections), manager_(connections.open()), job_(std::move(job)),
       cookies_(job_.request), file_(partialPath(job_.path))
 {
-    silence_.setInterval(job_.request.timeout);
-    deadline_.setInterval(job_.request.timeout * kTimeoutsPerAnswer);
     for (QTimer* timer : {&silence_, &deadline_})
-        connect(timer, &QTimer::timeout, this, [this] {
-            // After a sleep all that were open may be dead, and Qt would try one after the other.
-            if (status() == 0)
-                connections_.abandon();
-            // Qt does not tell when a request with an empty body has gone out.
-            hasGoneOut_ |= job_.request.repeatable == false && !job_.request.body && request_.url().scheme() == "http";
-            finish(Error::Timeout);
-        });
+        connect(timer, &QTimer::timeout, this, &HttpTransfer::giveUp);
 }
 
 HttpTransfer::~HttpTransfer()
@@ -112,7 +103,7 @@ void HttpTransfer::start(const QList<QSslCertificate>& alsoTrusted)
             Qt::QueuedConnection);
     });
     request_ = makeRequest(job_.request, alsoTrusted);
-    deadline_.start();
+    deadline_.start(job_.request.timeout * kTimeoutsPerAnswer);
     send();
 }
 
@@ -132,26 +123,25 @@ void HttpTransfer::send()
                 request.setRawHeader("If-Range", *version);
         }
     }
-    reply_ = job_.request.repeatable.value_or(!job_.request.body) ? ask(request) : sendOnce(request);
-    silence_.start();
-    connect(reply_, &QNetworkReply::requestSent, this, [this] { hasGoneOut_ = true; });
-    connect(reply_, &QNetworkReply::encrypted, this,
-            [this] { hasGoneOut_ |= job_.request.repeatable == false && !job_.request.body; });
+    reply_ = isRepeatable() ? ask(request) : sendOnce(request);
+    silence_.start(job_.request.timeout);
+    // The request follows a handshake at once.
+    for (const auto signal : {&QNetworkReply::requestSent, &QNetworkReply::encrypted})
+        connect(reply_, signal, this, [this] { hasGoneOut_ = true; });
     QElapsedTimer begun;
     begun.start();
-    connect(reply_, &QNetworkReply::uploadProgress, this, [this, begun](qint64 sent, qint64 total) {
-        // The system still holds a part of it, which takes no longer than what has gone before.
-        if (total > 0 && sent == total) {
-            silence_.start(job_.request.timeout + std::chrono::milliseconds(begun.elapsed()));
-            deadline_.start(deadline_.intervalAsDuration() + std::chrono::milliseconds(begun.elapsed()));
-        }
-    });
-    connect(reply_, &QNetworkReply::uploadProgress, this, [this, before = qint64(0)](qint64 sent) mutable {
-        if (noteTraffic(sent - std::exchange(before, sent)) && deadline_.isActive())
-            deadline_.start();
+    connect(reply_, &QNetworkReply::uploadProgress, this, [this, begun, before = qint64(0)](qint64 taken) mutable {
+        if (!noteTraffic(taken - std::exchange(before, taken)))
+            return;
+        // The system holds a part of what it has taken. Sending that takes no longer than what went before.
+        const std::chrono::milliseconds held(begun.elapsed());
+        silence_.start(job_.request.timeout + held);
+        if (deadline_.isActive())
+            deadline_.start(job_.request.timeout * kTimeoutsPerAnswer + held);
     });
     connect(reply_, &QNetworkReply::metaDataChanged, this, [this] {
-        silence_.start();
+        hasGoneOut_ = true;
+        silence_.start(job_.request.timeout);
         cookies_.take(reply_->header(QNetworkRequest::SetCookieHeader).value<QList<QNetworkCookie>>(), request_.url());
     });
     connect(reply_, &QNetworkReply::sslErrors, this, [this] { certificateRefused_ = true; });
@@ -164,6 +154,11 @@ QNetworkReply* HttpTransfer::ask(const QNetworkRequest& request)
     QNetworkReply* reply = job_.request.body ? manager_->post(request, *job_.request.body) : manager_->get(request);
     reply->setParent(this);
     return reply;
+}
+
+bool HttpTransfer::isRepeatable() const
+{
+    return job_.request.repeatable.value_or(!job_.request.body);
 }
 
 /// Qt sends up to four times what its connection leaves unanswered, unless there is a body that it cannot read again.
@@ -183,7 +178,7 @@ bool HttpTransfer::noteTraffic(qint64 bytes)
     if (traffic_ < job_.request.timeout.count() * kLeastBytesPerSecond / 1000)
         return false;
     traffic_ = 0;
-    silence_.start();
+    silence_.start(job_.request.timeout);
     return true;
 }
 
@@ -299,6 +294,17 @@ bool HttpTransfer::isCutShort() const
 {
     return !reply_->hasRawHeader("Content-Encoding") &&
            body_.size() < reply_->header(QNetworkRequest::ContentLengthHeader).toLongLong();
+}
+
+void HttpTransfer::giveUp()
+{
+    // After a sleep all that were open may be dead, and Qt would try one after the other.
+    if (status() == 0)
+        connections_.abandon();
+    // Of a request that is sent with an empty body, Qt does not say when it goes out. Only a handshake shows it.
+    const bool hasEmptyBody = !isRepeatable() && job_.request.body.value_or(QByteArray()).isEmpty();
+    hasGoneOut_ |= hasEmptyBody && request_.url().scheme() == "http";
+    finish(Error::Timeout);
 }
 
 void HttpTransfer::finish(Error error)

@@ -42,6 +42,8 @@ public:
 
 private:
     void send();
+    /// Whether it may go out again by itself.
+    bool isRepeatable() const;
     QNetworkReply* ask(const QNetworkRequest& request);
     QNetworkReply* sendOnce(QNetworkRequest request);
     /// True when it is enough to count as no silence.
@@ -53,6 +55,7 @@ private:
     bool isRedirect() const;
     void followRedirect();
     bool isCutShort() const;
+    void giveUp();
     void finish(Http::Error error);
     void dropReply();
     int status() const;

@@ -141,11 +141,13 @@ TEST_F(DatabaseTest, EmptyingTheLogsMakesAFileWholeAndStopsNobody)
     };
     ASSERT_TRUE(database.execute("PRAGMA journal_mode = WAL") && add("a"));
     EXPECT_EQ(countInCopy(), 0);
+    testing::internal::CaptureStderr();
     EXPECT_TRUE(database.transaction([&] {
         Database::emptyLogs();
         return add("b");
     }));
-    EXPECT_EQ(countInCopy(), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << "being busy is no fault";
+    EXPECT_EQ(countInCopy(), 0) << "without the writer's lock, SQLite before 3.51.3 can damage the file";
     Database::emptyLogs();
     EXPECT_EQ(countInCopy(), 2);
     EXPECT_EQ(Files::size(path + "-wal"), 0);

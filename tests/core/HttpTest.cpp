@@ -121,6 +121,34 @@ TEST_F(HttpTest, WhatAServerMayHaveActedOnGoesOutOnce)
     EXPECT_TRUE(send({server.url("/taken"), "form"}).mayHaveArrived);
 }
 
+TEST_F(HttpTest, OnlyWhatCannotHaveArrivedCountsAsNotSent)
+{
+    QTcpServer withoutHandshake;
+    ASSERT_TRUE(withoutHandshake.listen(QHostAddress::LocalHost));
+    server.fail("/silent", Fault::Hanging);
+    server.route("/half", [](const auto&) { return Reply{.body = "done"}; });
+    server.fail("/half", Fault::Broken);
+    server.route("/taken", [](const auto&) { return Reply::redirect("http://127.0.0.1:1/"); });
+    QStringList arrived;
+    for (const QString& address : {server.address(), server.secureAddress()})
+        arrived << address + "/silent" << address + "/half" << address + "/taken";
+    const QStringList lost{QString("https://127.0.0.1:%1/").arg(withoutHandshake.serverPort()), "http://127.0.0.1:1/",
+                           QString(server.secureAddress()).replace("127.0.0.1", "localhost") + "/silent"};
+
+    int answers = 0;
+    for (const QString& address : arrived + lost) {
+        for (const auto& body : {std::optional<QByteArray>(), std::optional<QByteArray>("form")}) {
+            const auto done = [&, address](const Http::Response& response) {
+                ++answers;
+                EXPECT_FALSE(response.answered()) << address;
+                EXPECT_EQ(response.mayHaveArrived, arrived.contains(address)) << address;
+            };
+            Http::send(lifetime, {.url = address, .body = body, .timeout = 2s, .repeatable = false}, done);
+        }
+    }
+    ASSERT_TRUE(waitUntil([&] { return answers == 2 * (arrived + lost).size(); }));
+}
+
 TEST_F(HttpTest, ATricklingReplyEndsWhileASlowDownloadGoesOn)
 {
     // Never silent for as long as the time-out, but far longer in all.
@@ -150,9 +178,10 @@ TEST_F(HttpTest, AnUploadMayTakeAnyTimeWhileItGetsOn)
     QTcpServer slow;
     ASSERT_TRUE(slow.listen(QHostAddress::LocalHost));
     QTimer reading;
-    qint64 left = 36 << 20;
+    // So slow that the system needs longer than the time-out for what it still holds at the end.
+    qint64 left = 12 << 20;
     QObject::connect(&slow, &QTcpServer::newConnection, [&] {
-        constexpr int kAtOnce = 300'000;
+        constexpr int kAtOnce = 100'000;
         QTcpSocket* socket = slow.nextPendingConnection();
         socket->setReadBufferSize(kAtOnce);
         socket->setSocketOption(QTcpSocket::ReceiveBufferSizeSocketOption, kAtOnce);

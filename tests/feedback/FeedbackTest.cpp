@@ -18,6 +18,7 @@ namespace {
 
 const QString kThanks = "感谢您的反馈，我们会认真考虑并采纳。";
 const QString kFailure = "网络异常，请稍后再试";
+const QString kUnanswered = "没有收到服务器的回应，可能已经发出";
 
 bool canSubmit()
 {
@@ -123,7 +124,7 @@ TEST_F(Feedback, APresentedFormIsGivenBackAfterAWhileAndStillHearsItsAnswer)
     type("good");
     server.fail("/feedback", Fault::Held);
     press(Qt::Key_Return, Qt::ControlModifier);
-    waitFor(kFailure);
+    waitFor(kUnanswered);
     server.release();
     waitFor(kThanks);
     waitUntilGone("提交");
@@ -136,7 +137,7 @@ TEST_F(Feedback, ALateAnswerDropsNothingThatWasTypedSince)
     type("good");
     server.fail("/feedback", Fault::Held);
     tap("提交");
-    waitFor(kFailure);
+    waitFor(kUnanswered);
     tap("意见或建议");
     type(", but slow");
     server.release();
@@ -146,6 +147,25 @@ TEST_F(Feedback, ALateAnswerDropsNothingThatWasTypedSince)
     tap("提交");
     waitFor("检查更新");
     EXPECT_EQ(server.requests("/feedback").last().form("comment"), "good, but slow");
+}
+
+TEST_F(Feedback, AnOpinionThatMayHaveArrivedGoesOutAgainOnlyWhenThatIsWanted)
+{
+    open("意见反馈");
+    type("good");
+    server.fail("/feedback", Fault::Unanswered, {.times = 1});
+    tap("提交");
+    waitFor(kUnanswered);
+    takePicture("feedback-unanswered");
+    tap("提交");
+    waitFor("意见可能已经发出");
+    takePicture("feedback-again");
+    tap("取消");
+    waitForRest();
+    EXPECT_EQ(server.requests("/feedback").size(), 1);
+    tap("提交");
+    tap("重新发送");
+    waitFor(kThanks);
 }
 
 TEST_F(Feedback, TheSurveysScoreGoesAlongWithAnOpinion)

@@ -164,6 +164,7 @@ TEST_F(Peers, QQAndSinaLogInThroughTheirAppsButOnlyWhileTheScreenWaits)
     for (const auto& [button, account, from] : {std::tuple("QQ", LoginService::kQQAccount, "qq"),
                                                 std::tuple("新浪微博", LoginService::kSinaAccount, "sina")}) {
         openLogin();
+        EXPECT_EQ(waitFor("用户名")->accessibleValue(), "") << "an account that has no password here";
         server.fail("/login/acc/login", standin::Fault::Nonsense, {.times = 1});
         tap(button);
         answerAsPeer(Verdict::Agree);

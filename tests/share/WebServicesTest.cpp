@@ -1,6 +1,9 @@
 #include "ShareTest.h"
 
+#include "auth/AuthServer.h"
 #include "core/Clock.h"
+#include "core/CookieJar.h"
+#include "core/Http.h"
 #include "core/Paths.h"
 #include "core/Reachability.h"
 #include "core/UserDefaults.h"
@@ -16,6 +19,7 @@
 using namespace person;
 using namespace std::chrono_literals;
 using standin::Fault;
+using standin::LoginService;
 using standin::Reply;
 using standin::SharingService;
 using testing::HasSubstr;
@@ -172,6 +176,47 @@ TEST_P(EachService, DecliningCancelsAndGivingUpAfterAFailureFails)
     press(Qt::Key_Escape);
     EXPECT_EQ(outcome(), Outcome::Failed);
     EXPECT_TRUE(arrivals().isEmpty());
+}
+
+TEST_F(WebServices, NobodyPostsInTheNameOfWhoWasLoggedInBefore)
+{
+    const QStringList sharers{"SinaWeiboSharer", "CorvaneWeiboSharer", "TencentWeiboSharer", "RenRenSharer",
+                              "MemvoSharer"};
+    const auto logIn = [this](const QString& name) {
+        server.with<LoginService>([&](auto& service) { service.addAccount(name, "password"); });
+        EXPECT_FALSE(answerOf<std::optional<LoginError>>(
+            [&](auto done) { AuthServer::sharedInstance().loginWithUserName(Owner::app(), name, "password", done); }));
+    };
+    // As a service's page keeps it, to know the person by.
+    server.route("/page", [](const auto&) { return Reply{.headers = {{"Set-Cookie", "person=anna; Max-Age=1000"}}}; });
+    const auto openPage = [this] {
+        answerOf<Http::Response>([this](auto done) { Http::get(Owner::app(), server.url("/page"), done); });
+    };
+    const auto isKnownToPages = [] {
+        return std::ranges::any_of(CookieJar::shared().all(), [](const auto& each) { return each.name() == "person"; });
+    };
+    start();
+    for (const bool logsOut : {true, false}) {
+        logIn("anna@example.org");
+        for (const QString& sharer : sharers)
+            shareOnce(sharer);
+        openPage();
+        EXPECT_TRUE(isKnownToPages());
+
+        if (logsOut)
+            AuthServer::sharedInstance().logout();
+        else
+            logIn("bo@example.org");
+        EXPECT_FALSE(isKnownToPages());
+        for (const QString& sharer : sharers) {
+            shareTo(sharer, textItem());
+            consent(false);
+            EXPECT_EQ(outcome(), Outcome::Cancelled) << sharer;
+        }
+    }
+    openPage();
+    const standin::Request request = server.requests("/page").last();
+    EXPECT_EQ(server.with<LoginService>([&](auto& service) { return service.accountOf(request); }), "bo@example.org");
 }
 
 TEST_F(WebServices, AWrongSecretIsRefusedAndNothingTravelsOverHttp)

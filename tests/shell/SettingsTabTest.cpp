@@ -30,6 +30,8 @@ TEST_F(SettingsTab, SwitchesAndTheServerAreKept)
     EXPECT_FALSE(Servers::isConfigured());
     person::tap("清除");
     person::type("dict.invalid\n");
+    person::waitFor("已保存 https://dict.invalid");
+    person::takePicture("settings-server-saved");
     person::waitFor("dict.invalid");
     EXPECT_EQ(Servers::address(Server::Translation), "https://dict.invalid");
     person::takePicture("settings-end");

@@ -192,7 +192,8 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
     const auto& settings = DictSettings::sharedInstance();
     // What the reply leaves out stays as it was, unless it was somebody else's.
     const QString userId = Json::text(account["userid"]);
-    if (settings.isLoggedIn() && !userId.isEmpty() && userId != settings.authUserId()) {
+    const bool replacesAnother = settings.isLoggedIn() && !userId.isEmpty() && userId != settings.authUserId();
+    if (replacesAnother) {
         clearAccount(settings);
         KLWordBook::sharedInstance().didLogout();
     }
@@ -210,6 +211,8 @@ void AuthServer::loginSucceeded(const QJsonObject& account)
     take(kToken, settings.authServerPC);
 
     KLWordBook::sharedInstance().didLoginWithUser(settings.authUserId());
+    if (replacesAnother)
+        NotificationCenter::post(Notifications::kAccountLeft);
     NotificationCenter::post(Notifications::kAccountChanged);
 }
 
@@ -252,6 +255,7 @@ void AuthServer::logout()
     clearAccount(settings);
     KLWordBook::sharedInstance().didLogout();
     SessionCookies::clear();
+    NotificationCenter::post(Notifications::kAccountLeft);
     NotificationCenter::post(Notifications::kAccountChanged);
 }
 

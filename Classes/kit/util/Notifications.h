@@ -19,6 +19,8 @@ inline const QString kClearCache = QStringLiteral("kClearCache");
 
 // Account: somebody has logged in or out, or the server has renewed the session
 inline const QString kAccountChanged = QStringLiteral("kAccountChanged");
+/// Whoever was logged in has logged out, or another has logged in in their place. Comes before the one above.
+inline const QString kAccountLeft = QStringLiteral("kAccountLeft");
 
 // Offline dictionaries: the catalogue, a download or an installed pack has changed
 inline const QString kOfflineDictsChanged = QStringLiteral("kOfflineDictsChanged");

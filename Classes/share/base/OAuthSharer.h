@@ -9,8 +9,7 @@
 class OAuthSharer : public Sharer {
 public:
     bool isAvailable() const override { return service.isComplete(); }
-    /// Forgets the tokens, so that the next share asks again.
-    void logout() const { login().clear(); }
+    void logout() const override { login().clear(); }
 
 protected:
     struct Endpoints {

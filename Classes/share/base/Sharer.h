@@ -35,6 +35,8 @@ public:
     virtual QString title() const = 0;
     /// It has its keys, and its app if it needs one.
     virtual bool isAvailable() const = 0;
+    /// Forgets who has let it post, so that the next share asks again.
+    virtual void logout() const {}
 
     std::function<void(const ShareOutcome&)> shareDelegate;
     /// Shows nothing and asks nothing.

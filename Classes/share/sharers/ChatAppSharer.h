@@ -6,7 +6,7 @@
 class ChatAppSharer : public Sharer {
 public:
     /// The app itself knows who is logged in; this forgets only what an earlier version may have kept.
-    void logout() const;
+    void logout() const override;
 
 protected:
     explicit ChatAppSharer(qsizetype largestPicture) : largestPicture_(largestPicture) {}

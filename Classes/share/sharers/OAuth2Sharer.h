@@ -7,9 +7,8 @@
 template <class Client>
 class OAuth2Sharer : public Sharer {
 public:
-    static void logout() { Client().logOut(); }
-
     bool isAvailable() const override { return client.service().isComplete(); }
+    void logout() const override { client.logOut(); }
 
 protected:
     bool isAuthorized() const override { return client.isAuthValid(); }

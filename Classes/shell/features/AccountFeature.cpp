@@ -1,12 +1,14 @@
 #include "account/AccountViewController.h"
 #include "account/KemlinLoginViewController.h"
 #include "auth/AuthServer.h"
+#include "core/CookieJar.h"
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "settings/DictSettings.h"
 #include "settings/Servers.h"
 #include "shell/features/Features.h"
 #include "ui/screens/Toast.h"
+#include "util/Notifications.h"
 
 namespace {
 
@@ -18,6 +20,7 @@ public:
     {
         AuthServer::sharedInstance().setLoginCookie();
         NotificationCenter::observe(this, Servers::kChanged, [] { AuthServer::sharedInstance().setLoginCookie(); });
+        NotificationCenter::observe(this, Notifications::kAccountLeft, forgetPages);
         routes().logIn = [](ViewController& from, const QString& tip) {
             if (!Servers::isConfigured(Server::Login))
                 return Toast::show("还没有设置服务器，暂时无法登录", Toast::kLasting);
@@ -39,6 +42,14 @@ public:
             if (!valid && settings.isLoggedIn())
                 Toast::show(describe(LoginError::SessionExpired), Toast::kLasting);
         });
+    }
+
+private:
+    /// To pages on which the last person has logged in, such as QQ's, the next one would still be that person.
+    static void forgetPages()
+    {
+        CookieJar::shared().removeIf([](const QNetworkCookie&) { return true; });
+        AuthServer::sharedInstance().setLoginCookie();
     }
 };
 

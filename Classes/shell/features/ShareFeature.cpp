@@ -12,6 +12,7 @@
 #include "shell/features/Features.h"
 #include "ui/screens/Toast.h"
 #include "ui/web/WebView.h"
+#include "util/Notifications.h"
 
 using namespace std::chrono_literals;
 namespace Memvo = MemvoSDKForKLDict;
@@ -72,6 +73,7 @@ public:
         routes().signPartnerLink = signPartnerLink;
         routes().openSavedNotes = openSavedNotes;
         routes().saveToNotes = saveToNotes;
+        NotificationCenter::observe(this, Notifications::kAccountLeft, ShareTargets::logout);
     }
 
     void didAppear() override

@@ -39,6 +39,10 @@ void ServerSettingsController::save()
 {
     if (!Servers::setAddress(Server::Dictionary, field_->text().trimmed()))
         return Toast::show("这不是有效的网址");
-    Toast::show(qEnvironmentVariableIsEmpty("KEMLIN_SERVER") ? "已保存" : "已保存，本次运行仍使用启动时指定的服务器");
+    // The whole address, since a scheme that was left out has been added.
+    if (qEnvironmentVariableIsEmpty("KEMLIN_SERVER"))
+        Toast::show("已保存 " + Servers::address(Server::Dictionary), Toast::kLasting);
+    else
+        Toast::show("已保存，本次运行仍使用启动时指定的服务器");
     dissmissSelfAnimated();
 }

@@ -72,16 +72,21 @@ Problem importText(const QString& text, const ItemFiles& files, const QString& t
     return problemOf(result);
 }
 
-Problem installLesson(const QString& lesson, const ItemFiles& files)
+Problem installLesson(const LessonPackage& lesson, const ItemFiles& files)
 {
     // Whatever can fail comes first.
-    if (!Files::flush(lesson))
+    const auto hasContent = [&](const QString& page) {
+        return !page.isEmpty() && Files::size(lesson.folder + '/' + page) > 0;
+    };
+    if (std::ranges::none_of(lesson.pages, hasContent))
+        return problemOf(ImportError::NoPages);
+    if (!Files::flush(lesson.folder))
         return problemOf(ImportError::CannotWrite);
     // An item that used to be an e-book would go on opening as one.
     DataEngine& library = DataEngine::sharedInstance();
     if (library.getColumnFromLocal(files.bookId()))
         library.getBookMgr().deleteBook(files.bookId());
-    return Files::replace(lesson, files.folder()) ? std::nullopt : problemOf(ImportError::CannotWrite);
+    return Files::replace(lesson.folder, files.folder()) ? std::nullopt : problemOf(ImportError::CannotWrite);
 }
 
 } // namespace
@@ -97,13 +102,8 @@ std::optional<QString> install(const ItemFiles& files, const QString& title)
     if (const QString book = findEpub(unpacked); !book.isEmpty())
         return importEpubBook(book, files);
     const LessonPackage lesson = LessonPackage::read(unpacked);
-    const auto hasContent = [&](const QString& page) {
-        return QFileInfo(unpacked + '/' + page).isFile() && Files::size(unpacked + '/' + page) > 0;
-    };
-    if (lesson.problem == LessonPackage::Problem::None && std::ranges::none_of(lesson.pages, hasContent))
-        return problemOf(ImportError::NoPages);
     switch (lesson.problem) {
-    case LessonPackage::Problem::None: return installLesson(unpacked, files);
+    case LessonPackage::Problem::None: return installLesson(lesson, files);
     case LessonPackage::Problem::Missing: break;
     default: return problemOf(ImportError::Damaged);
     }

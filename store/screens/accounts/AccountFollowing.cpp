@@ -5,6 +5,7 @@
 #include "store/parts/StoreVisits.h"
 #include "storecore/database/Collections.h"
 #include "ui/screens/Toast.h"
+#include "util/KLUtils.h"
 
 AccountFollowing::AccountFollowing(BSBaseViewController& screen, QString accountId, bool followed)
     : screen_(screen), accountId_(std::move(accountId)), followed_(followed)
@@ -25,25 +26,26 @@ void AccountFollowing::toggle()
     onChanged();
 
     const bool follow = !followed_;
-    const auto show = Owner(screen_).guard([this, follow](bool accepted) {
+    const auto show = Owner(screen_).guard([this, follow](OrderOutcome outcome) {
         underWay_ = false;
-        followed_ = accepted ? follow : followed_;
+        followed_ = outcome == OrderOutcome::Accepted ? follow : followed_;
         onChanged();
-        if (accepted)
-            onAccepted();
-        else
-            Toast::show("网络异常，请稍后再试");
+        switch (outcome) {
+        case OrderOutcome::Accepted: return onAccepted();
+        case OrderOutcome::Refused: return Toast::show("网络异常，请稍后再试");
+        case OrderOutcome::Unanswered: return Toast::show(KLUtils::unansweredBy("书城"), Toast::kLasting);
+        }
     });
     // The shelf follows the server even if the screen has been left by then.
     const QUrl url =
         BSUtils::podcastRequestUrlWithParams({{"mode", follow ? "follow" : "unFollow"}, {"id", accountId_}});
-    const auto done = [id = accountId_, follow, show = std::function<void(bool)>(show)](OrderOutcome outcome) {
+    const auto done = [id = accountId_, follow, show = std::function<void(OrderOutcome)>(show)](OrderOutcome outcome) {
         const bool accepted = outcome == OrderOutcome::Accepted;
         if (accepted && follow)
             Collections::collectBook(id);
         else if (accepted)
             Collections::unCollectBook(id);
-        show(accepted);
+        show(outcome);
     };
     sendStoreOrder(Owner::app(), url, done);
 }

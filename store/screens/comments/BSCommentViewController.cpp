@@ -7,9 +7,6 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/TextView.h"
-#include "ui/screens/Alert.h"
-#include "ui/screens/Toast.h"
-#include "util/KLUtils.h"
 
 BSCommentViewController::BSCommentViewController(QString bookId, std::optional<BSComment> answered,
                                                  bool isVerifiedAccount)
@@ -72,10 +69,7 @@ void BSCommentViewController::actionComment()
     const QString text = commentContent_->text();
     if (text.trimmed().isEmpty())
         return displayFailed("评论不能为空");
-    if (!mayHaveArrived_)
-        return send();
-    Alert::show(this, "评论可能已经发出", "重新发送可能会重复",
-                {{"取消", Choice::Role::Cancel}, {"重新发送", Choice::Role::Default, [this] { send(); }}});
+    sending_.start(this, [this] { send(); });
 }
 
 void BSCommentViewController::send()
@@ -99,7 +93,6 @@ void BSCommentViewController::send()
         btnSend_->setEnabled(true);
         if (outcome == OrderOutcome::Refused)
             return displayFailed("评论失败");
-        mayHaveArrived_ = true;
-        Toast::show(KLUtils::unansweredBy("书城"), Toast::kLasting);
+        sending_.noAnswerCame();
     });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kit/screens/BSBaseViewController.h"
+#include "kit/widgets/SendOnce.h"
 #include "storecore/model/BSComment.h"
 
 class Button;
@@ -27,8 +28,7 @@ private:
     const bool isVerifiedAccount_;
     /// 0 until a star is tapped.
     int score_ = 0;
-    /// A try was never answered.
-    bool mayHaveArrived_ = false;
+    SendOnce sending_{"评论", "书城"};
     QList<Button*> stars_;
     TextView* commentContent_ = nullptr;
     Button* btnSend_ = nullptr;

@@ -206,6 +206,8 @@ TEST_F(Downloader, ABadUpdateFailsAndLeavesTheOldVersion)
                               Zip::pack({{"META-INF/container.xml", ""}}),
                               Zip::pack({{"META-INF/container.xml", "<h1>Not found</h1>"}, {"page.html", "new"}}),
                               Zip::pack({SampleEpub().entries()[1], {"page.html", "new"}}),
+                              Zip::pack(SampleEpub().list("page", "../page.html").entries()),
+                              lesson(""),
                               Stock::packageOfBook("book.epub", "no e-book"),
                               Stock::packageOfBook("book.epub", "")};
     for (const QString id : {"lesson.1", "book"}) {

@@ -74,6 +74,9 @@ TEST_F(VerifiedAccount, FollowingPutsItOnTheShelfHoweverOftenTheButtonIsPressed)
     server.fail(kPodcast, Fault::ServerError, {.times = 1});
     tap("取消关注");
     waitFor("网络异常，请稍后再试");
+    server.fail(kPodcast, Fault::Dropping, {.times = 1});
+    tap("取消关注");
+    waitFor("没有收到书城的回应，可能已经发出");
     EXPECT_TRUE(Collections::isBookCollectedByUser("7001"));
 
     server.forgetRequests();

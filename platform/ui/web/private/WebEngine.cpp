@@ -98,7 +98,8 @@ struct Engine {
         // A link by an own scheme is reported only when the scheme has a handler, though that never serves it.
         for (const QByteArray& scheme : std::as_const(ownSchemes))
             QQuickWebEngineProfile::defaultProfile()->installUrlSchemeHandler(scheme, &files);
-        component.setData(kViewQml, QUrl("qrc:/WebView.qml"));
+        // With an address, Qt would make a folder in which to cache it.
+        component.setData(kViewQml, {});
     }
 
     QQmlComponent component;
