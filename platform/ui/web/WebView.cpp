@@ -1,5 +1,6 @@
 #include "ui/web/WebView.h"
 
+#include "clipboard/Clipboard.h"
 #include "core/Http.h"
 #include "core/Json.h"
 #include "ui/controls/TextInput.h"
@@ -492,8 +493,9 @@ bool WebView::secondaryClick(QPointF point)
         return false;
     const int ticket = expect(load_, [this, point](const QJsonValue& state) {
         const auto paste = [this] {
-            const QString text = Json::write(QGuiApplication::clipboard()->text());
-            page_->ask("document.execCommand('insertText', false, " + text + "), ''", false, 0);
+            if (EditMenu::mayPaste())
+                page_->ask("document.execCommand('insertText', false, " + Json::write(Clipboard::text()) + "), ''",
+                           false, 0);
         };
         QList<EditMenu::Item> items;
         if (const QString selected = state["selected"].toString(); !selected.isEmpty())
@@ -524,6 +526,8 @@ bool WebView::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const QKeyEvent& key = *static_cast<QKeyEvent*>(event);
+    if (key.matches(QKeySequence::Paste) && !EditMenu::mayPaste())
+        return true;
     wasPressed_ |= key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     // Pages without scripts are there to be read: what is typed over them is meant for the screen.
     if (pageKeeps(key, scrollEnabled) && !(scripts_ == Scripts::Off && TextInput::entersText(key)))
