@@ -14,6 +14,7 @@
 #include <QCursor>
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 
 using namespace std::chrono_literals;
 
@@ -23,8 +24,15 @@ namespace {
 constexpr int kMostCrashes = 3;
 constexpr auto kCrashMemory = 30s;
 constexpr double kKeyStep = 44;
+/// After which a page has no use for an Escape.
+constexpr auto kEscapePatience = 300ms;
+/// Answers false when the page has taken the key.
+constexpr auto kOfferEscape = "(document.activeElement ?? document).dispatchEvent(new KeyboardEvent('keydown', "
+                              "{ key: 'Escape', code: 'Escape', keyCode: 27, bubbles: true, cancelable: true }))";
 
 bool hasLoaded = false;
+/// An Escape that a page has left alone is on its way to the screens.
+bool escapeIsReturning = false;
 
 /// Whether a page that has the focus may keep a key that the screen around it would understand too.
 bool pageKeeps(const QKeyEvent& key, bool scrolls)
@@ -508,8 +516,32 @@ bool WebView::secondaryClick(QPointF point)
     return true;
 }
 
+// The page may have something open that Escape closes. It answers later, and only then do the screens get the key.
+bool WebView::offerEscape()
+{
+    const QQuickItem* surface = page_->surface();
+    if (escapeIsReturning || !isLoaded() || scripts_ == Scripts::Off || !surface || !surface->hasActiveFocus())
+        return false;
+    const auto giveBack = [window = window()] {
+        const QScopedValueRollback returning(escapeIsReturning, true);
+        QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+        QCoreApplication::sendEvent(window, &escape);
+    };
+    escapeWait_.start(kEscapePatience, giveBack);
+    evaluate(load_, kOfferEscape, [this, giveBack](const QJsonValue& isLeft) {
+        if (!escapeWait_.isActive())
+            return;
+        escapeWait_.stop();
+        if (isLeft.toBool(true))
+            giveBack();
+    });
+    return true;
+}
+
 bool WebView::keyPressed(const QKeyEvent& key)
 {
+    if (key.key() == Qt::Key_Escape)
+        return offerEscape();
     const double page = std::max(kKeyStep, height() - kKeyStep);
     const QHash<int, double> steps = {
         {Qt::Key_Up, -kKeyStep}, {Qt::Key_Down, kKeyStep}, {Qt::Key_PageUp, -page}, {Qt::Key_PageDown, page}};

@@ -150,6 +150,7 @@ private:
     void whenLoaded(int ticket, std::function<void()> step);
     void resolve(int ticket, const QJsonValue& value);
     void abandonAnswers();
+    bool offerEscape();
     void followPan(const PanGesture& pan, Gesture::Phase phase);
     void scrollBy(double distance);
 
@@ -167,6 +168,8 @@ private:
     std::map<int, Answer> answers_;
     std::vector<std::function<void()>> waitingForLoad_;
     Timer crashMemory_;
+    /// Runs while the page considers an Escape.
+    Timer escapeWait_;
     /// A page's text is served for as long as this lasts.
     Lifetime source_;
     Lifetime load_;

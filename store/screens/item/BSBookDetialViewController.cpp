@@ -10,6 +10,8 @@
 #include "storecore/database/BookRecords.h"
 #include "util/Notifications.h"
 
+#include <QKeyEvent>
+
 BSBookDetialViewController::BSBookDetialViewController(Book bookInfo)
     : item_(std::move(bookInfo)), downloads_(item_), actions_(*this, item_, downloads_),
       subItems_(*this, item_, downloads_, actions_), description_(*this, item_),
@@ -133,6 +135,14 @@ void BSBookDetialViewController::showItem()
     // A page that comes back keeps its tab.
     if (item_.hasRecord() && !std::exchange(hasChosenPage_, true))
         changePage(item_.isSeries() && (item_.isCollected() || item_.isSubscribed()) ? ListPage : DescriptionPage);
+}
+
+bool BSBookDetialViewController::keyPressed(const QKeyEvent& key)
+{
+    if (!subItems_.isEditing() || key.key() != Qt::Key_Escape)
+        return TabbedPage::keyPressed(key);
+    subItems_.actionEdit();
+    return true;
 }
 
 void BSBookDetialViewController::didClickTab(int index)
