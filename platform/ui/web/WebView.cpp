@@ -150,7 +150,7 @@ void WebView::want(const QUrl& url)
         wanted_.setQuery(QString::number(++lastTicket_) + '&' + url.query(QUrl::FullyEncoded));
 }
 
-QUrl WebView::addressWithoutNumber() const
+QUrl WebView::wantedUrl() const
 {
     QUrl url = wanted_;
     if (showsOwnPage())
@@ -161,7 +161,7 @@ QUrl WebView::addressWithoutNumber() const
 void WebView::reload()
 {
     if (!wanted_.isEmpty())
-        open(addressWithoutNumber());
+        open(wantedUrl());
 }
 
 void WebView::stopLoading()
@@ -236,10 +236,17 @@ bool WebView::showsOwnPage() const
     return wanted_.scheme() == WebFiles::kScheme;
 }
 
+/// A link has failed, and the page that it stood on is still there.
+bool WebView::coversPageByFailure() const
+{
+    return state_ == State::Stopped && !showsOwnPage() && Http::isWebAddress(url()) &&
+           !url().matches(wanted_, QUrl::StripTrailingSlash);
+}
+
 bool WebView::canGoBack() const
 {
-    return !showsOwnPage() && page_->item()->property("canGoBack").toBool() &&
-           Http::isWebAddress(page_->neighbourInHistory(-1));
+    return coversPageByFailure() || (!showsOwnPage() && page_->item()->property("canGoBack").toBool() &&
+                                     Http::isWebAddress(page_->neighbourInHistory(-1)));
 }
 
 bool WebView::canGoForward() const
@@ -250,8 +257,13 @@ bool WebView::canGoForward() const
 
 void WebView::goBack()
 {
-    if (canGoBack())
+    if (coversPageByFailure()) {
+        wanted_ = url();
+        beginLoad();
+        MainQueue::post(load_, [this] { endLoad(true); });
+    } else if (canGoBack()) {
         QMetaObject::invokeMethod(page_->item(), "goBack");
+    }
 }
 
 void WebView::goForward()

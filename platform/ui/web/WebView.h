@@ -67,6 +67,8 @@ public:
     bool isLoading() const { return state_ == State::Loading; }
     bool isLoaded() const { return state_ == State::Loaded; }
     QUrl url() const;
+    /// What was asked for last. When that has failed, `url()` is still the page before it, to which one can go back.
+    QUrl wantedUrl() const;
     QString title() const;
     bool showsOwnPage() const;
     /// Ends when the next load begins.
@@ -133,9 +135,9 @@ private:
     friend class WebPage;
     enum class State { Empty, Loading, Loaded, Stopped };
 
+    bool coversPageByFailure() const;
     void open(const QUrl& url);
     void want(const QUrl& url);
-    QUrl addressWithoutNumber() const;
     void beginLoad();
     void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);
