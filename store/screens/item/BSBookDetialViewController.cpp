@@ -6,7 +6,6 @@
 #include "stats/DictStatistics.h"
 #include "store/parts/RoundedTabStrip.h"
 #include "store/parts/StoreFailure.h"
-#include "store/parts/StoreItem.h"
 #include "storecore/database/BookRecords.h"
 #include "util/Notifications.h"
 
@@ -102,12 +101,6 @@ void BSBookDetialViewController::receiveBookInfo(const StoreReply& reply)
     };
     if (info.id() != libID())
         return stopWaitingForRecord();
-
-    // A placeholder of the shelf does not say what it stands for.
-    if (info.meta().isVerifiedAccount() && isActive()) {
-        openStoreItem(*this, info);
-        return dissmissSelfAnimated();
-    }
 
     const auto store = [info] {
         BookRecords::insertBooksWithLibInfo(info);
