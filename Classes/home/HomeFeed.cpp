@@ -155,6 +155,16 @@ void HomeFeed::refresh(Refresh kind)
     request(refresh_, today, updateTypeOf(kind), answered, [=, this] { failRefresh(kind); });
 }
 
+void HomeFeed::followServer()
+{
+    if (refreshing_) {
+        refresh_.renewLifetime();
+        endRefresh({});
+    }
+    if (Servers::isConfigured())
+        refresh(Refresh::Auto);
+}
+
 void HomeFeed::showToday(Refresh kind, const QString& today, const FeedFormat::Answer& answer, const Day& stored)
 {
     currentRequestDate_ = today;

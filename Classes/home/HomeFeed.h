@@ -42,6 +42,8 @@ public:
     void loadIfEmpty();
     /// Asks for today's cards. A refresh that the user asked for replaces one that is under way; others give way.
     void refresh(Refresh kind);
+    /// Begins anew with the server that is set now. Without one, the cards stay as they are.
+    void followServer();
     /// Adds the day before the oldest that is shown, from the store or else from the server.
     void loadOlder();
     /// Forgets all that was fetched, and starts again from the packaged feed.

@@ -10,8 +10,10 @@
 #include "kit/browser/Links.h"
 #include "query/QueryListView.h"
 #include "result/DictResultViewController.h"
+#include "settings/Servers.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
+#include "ui/screens/Toast.h"
 #include "ui/screens/Window.h"
 #include "util/KLUtils.h"
 #include "util/Notifications.h"
@@ -37,6 +39,7 @@ void IndexContainerViewController::viewDidLoad()
 void IndexContainerViewController::observeRequests()
 {
     NotificationCenter::observe(this, Notifications::kClearCache, [this] { feed_.clearCache(); });
+    NotificationCenter::observe(this, Servers::kChanged, [this] { feed_.followServer(); });
     NotificationCenter::observe(this, Notifications::kCancelIndexInput, [this] { invokeCancel(); });
     NotificationCenter::observe(this, Notifications::kQueryWordButtonClicked, [this] { queryWordTapped(); });
     NotificationCenter::observe(this, Notifications::kCameraButtonClicked, [this] { btnCameraTapped(); });
@@ -157,13 +160,10 @@ void IndexContainerViewController::pushSimpleWebViewWithURL(const QString& url)
 // A browser of its own for each visit: it neither shows the former page for a moment nor leads back to it.
 void IndexContainerViewController::pushBrowser(const QString& url, const QString& infoId, const QJsonObject& item)
 {
-    // Not every link of our own: a feed item could name itself and go round for ever.
-    if (url.startsWith("kldict://"))
-        return openStoreLink(*navigationController()->top(), url);
-    if (url.startsWith("dictapi://") && routes().openOwnLink)
-        routes().openOwnLink(url);
-    if (!Http::isWebAddress(url))
+    if (url.isEmpty() || Links::follow(*navigationController()->top(), url))
         return;
+    if (!Http::isWebAddress(url))
+        return Toast::show("无法打开这个链接");
     auto browser = simpleWebView_.lock();
     if (!navigationController()->contains(browser.get()))
         simpleWebView_ = browser = makeScreen<KemlinSimpleWebviewController>();

@@ -1,5 +1,6 @@
 #include "lookup/ClipboardLookup.h"
 
+#include "clipboard/Clipboard.h"
 #include "lookup/KLDictQuerier.h"
 #include "settings/DictSettings.h"
 #include "stats/StatManager.h"
@@ -16,7 +17,7 @@ constexpr std::chrono::milliseconds kReturn{200};
 
 QString clipboardText()
 {
-    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    const QMimeData* data = Clipboard::content();
     // Password managers mark what they copy.
     return data && !data->hasFormat("x-kde-passwordManagerHint") ? data->text() : QString();
 }
@@ -28,15 +29,11 @@ void ClipboardLookup::start()
     const DictSettings& settings = DictSettings::sharedInstance();
     if (watcher_ || !settings.clipboardQuery() || settings.isSharing())
         return;
-    // X11 tells of every change. Asking again and again would hang with the program that holds the text.
-    const bool isTold = QGuiApplication::platformName() == "xcb";
-    if (!isTold)
-        lastText_ = clipboardText();
+    lastText_ = clipboardText();
     watcher_ = std::make_unique<QObject>();
     QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, watcher_.get(),
                      [this] { change_.start(kReturn, [this] { poll(); }); });
-    // Not every desktop tells a window without focus of a change.
-    if (!isTold)
+    if (!Clipboard::tellsOfEveryChange())
         timer_.repeat(std::chrono::seconds(3), [this] { poll(); });
 }
 

@@ -1,13 +1,16 @@
 #include "translate/TransInputView.h"
 
+#include "clipboard/Clipboard.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/TextView.h"
 #include "ui/desktop/OnScreenKeyboard.h"
+#include "ui/screens/EditMenu.h"
 #include "ui/screens/Toast.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QMimeData>
 
 namespace {
 
@@ -19,11 +22,6 @@ constexpr TextStyle kTyped = Type::input.withLineHeight(26);
 Picture smallIcon(const QString& name, double size = Metric::barIcon)
 {
     return Picture::named(name).resized({size, size});
-}
-
-QString clipboardText()
-{
-    return QGuiApplication::clipboard()->text();
 }
 
 qsizetype lineBreaksIn(const QString& text)
@@ -61,14 +59,15 @@ TransInputView::TransInputView()
     box_->onChanged = [this] { updateButtons(); };
     box_->onReturn = [this] { translate(); };
     box_->onBeginEditing = box_->onEndEditing = [this] { onEditingChanged(); };
-    box_->onKey = [this](const QKeyEvent& key) { return key.matches(QKeySequence::Paste) && !admits(clipboardText()); };
+    box_->onKey = [this](const QKeyEvent& key) {
+        return key.matches(QKeySequence::Paste) && !admits(Clipboard::text());
+    };
     box_->shouldChange = [this](const QString& text) { return admits(text); };
 
-    // Some desktops tell a window of the clipboard's changes only while it is the active one.
-    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { updateButtons(); });
-    if (QGuiApplication::platformName() != "xcb")
-        connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] { updateButtons(); });
-    updateButtons();
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { clipboardChanged(); });
+    if (!Clipboard::tellsOfEveryChange())
+        connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] { clipboardChanged(); });
+    clipboardChanged();
 }
 
 View* TransInputView::makeActionBar()
@@ -143,15 +142,24 @@ void TransInputView::clearEdit()
 
 void TransInputView::pasteStr()
 {
-    if (const QString text = clipboardText(); !text.isEmpty() && setText(text))
+    if (!EditMenu::mayPaste())
+        return;
+    if (const QString text = Clipboard::text(); !text.isEmpty() && setText(text))
         translate();
+}
+
+void TransInputView::clipboardChanged()
+{
+    const QMimeData* held = Clipboard::content();
+    hasTextToPaste_ = held && held->hasText();
+    updateButtons();
 }
 
 void TransInputView::updateButtons()
 {
     const bool empty = box_->text().isEmpty();
     clear_->setHidden(empty);
-    paste_->setHidden(!empty || clipboardText().isEmpty());
+    paste_->setHidden(!empty || !hasTextToPaste_);
 }
 
 // The margins and the strip beside the button look like part of the box.

@@ -38,9 +38,11 @@ private:
     void translate();
     void clearEdit();
     void pasteStr();
+    void clipboardChanged();
     void updateButtons();
 
     TextView* box_;
     Button* clear_;
     Button* paste_;
+    bool hasTextToPaste_ = false;
 };

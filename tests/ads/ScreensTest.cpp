@@ -1,6 +1,7 @@
 #include "AdFixture.h"
 #include "ads/animation/KLADWebViewController.h"
 #include "ads/banner/KemlinAdView.h"
+#include "ads/boot/LaunchAd.h"
 #include "ads/client/AdSettings.h"
 #include "core/Clock.h"
 #include "core/Files.h"
@@ -247,6 +248,21 @@ TEST_F(Ads, TheBootAdGoesByItselfAndCanBePulledInAgain)
     }
     EXPECT_EQ(count("lookback_ad"), int(std::size(waysOut)));
     EXPECT_EQ(seenAds().second, 1 + int(std::size(waysOut)));
+}
+
+TEST_F(Ads, ABootAdCoversTheScreenUntilItHasFaded)
+{
+    launchWithBootAd();
+    const QPointF skip = waitFor("跳过")->frameInWindow().center();
+    ASSERT_TRUE(waitUntil([] {
+        const auto* ad = find<LaunchAd>();
+        return !ad || ad->opacity() < 1;
+    }));
+    ASSERT_NE(find<LaunchAd>(), nullptr);
+    tapAt(skip);
+    waitUntilGone("跳过");
+    waitForRest();
+    EXPECT_TRUE(app->tabViewController().isAtRest());
 }
 
 TEST_F(Ads, TheBootAdNeverHoldsUpTheLaunch)

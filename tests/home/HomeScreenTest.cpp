@@ -10,6 +10,7 @@
 #include "query/QueryListView.h"
 #include "result/DictResultViewController.h"
 #include "settings/DictSettings.h"
+#include "settings/Servers.h"
 #include "testapp/AppTest.h"
 #include "testui/SystemOpener.h"
 #include "ui/controls/RemoteImageView.h"
@@ -187,6 +188,33 @@ TEST_F(Home, OnlyWebAddressesLeaveTheApp)
         tap(card);
     EXPECT_EQ(desktop.opened(), QStringList{"https://example.org/?tag=external"});
     EXPECT_TRUE(isOn<IndexContainerViewController>());
+}
+
+TEST_F(Home, ACardMayNameAWordButNoCard)
+{
+    ScriptedFeed script(server);
+    script.answer(kToday, {entry("round", "article", {{"url", "kldictinfoline://round"}}),
+                           entry("word", "article", {{"url", "dictapi://lighthouse"}})});
+    launch();
+    tap("round");
+    waitFor("无法打开这个链接");
+    EXPECT_TRUE(isOn<IndexContainerViewController>());
+    tap("word");
+    EXPECT_TRUE(isOn<DictResultViewController>());
+}
+
+TEST_F(Home, TheFeedComesWithTheFirstServerAndStaysWithoutIt)
+{
+    qunsetenv("KEMLIN_SERVER");
+    ScriptedFeed script(server);
+    script.answer(kToday, {entry("fresh")});
+    launch();
+    waitFor(kPackagedSentence);
+    Servers::setAddress(Server::Dictionary, server.address());
+    waitFor("fresh");
+    Servers::setAddress(Server::Dictionary, {});
+    waitForRest();
+    EXPECT_TRUE(sees("fresh"));
 }
 
 TEST_F(Home, APageLearnsOfItsItemOnlyWhenTheItemSaysSoAndNeverAtAnotherOrigin)

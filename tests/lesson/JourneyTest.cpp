@@ -55,6 +55,8 @@ TEST_F(Journey, ALessonIsDownloadedHeardAndLearntFrom)
     tapInPage(".word-card .bookmark");
     waitInPage("document.querySelectorAll('.word.saved').length === 2");
     EXPECT_TRUE(KLWordBook::sharedInstance().hasWord("give"));
+    press(Qt::Key_Escape);
+    waitInPage("!wordCard.isOpen");
     tapInPage("#line-9 .speaker");
     ASSERT_TRUE(waitUntil([&] { return player().isPlaying(); }));
     waitInPage("!document.querySelector('.current')");

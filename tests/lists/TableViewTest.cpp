@@ -291,7 +291,11 @@ TEST_F(Table, APullTriggersOnceAndHoldsTheListOpenUntilFinished)
     waitForRest();
     EXPECT_EQ(offset(), 0);
 
-    // The wheel pulls only from rest at the end.
+    // The wheel pulls only past the lower end, and only from rest there.
+    wheel({100, 200}, -400);
+    waitForRest();
+    EXPECT_EQ(offset(), 0);
+    EXPECT_EQ(syncs, 1);
     wheel({100, 200}, 5000);
     wheel({100, 200}, 200);
     ASSERT_TRUE(waitUntil([&] { return !table->isDragging(); }));

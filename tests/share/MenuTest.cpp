@@ -6,6 +6,7 @@
 #include "kit/browser/KemlinSimpleWebviewController.h"
 #include "settings/DictSettings.h"
 #include "testui/SystemOpener.h"
+#include "testui/WindowTest.h"
 #include "ui/controls/RemoteImageView.h"
 #include "ui/web/WebView.h"
 
@@ -100,6 +101,13 @@ TEST_F(MenuTest, APressIsCountedAndToldAndPausesTheClipboardLookupUntilTheShareE
     isSharing.set(true);
     start();
     EXPECT_FALSE(isSharing());
+    // An app that was shared to may never answer, but the person comes back.
+    isSharing.set(true);
+    QWindow other;
+    activate(other);
+    ASSERT_TRUE(waitUntil([this] { return !app->isActive(); }));
+    activate(app->window());
+    EXPECT_TRUE(waitUntil([&] { return !isSharing(); }));
 
     struct : KLShareMenuDelegate {
         void menuDidSelectedWithSharer(const QString& name) override { chosen = name; }

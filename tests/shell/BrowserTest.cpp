@@ -76,6 +76,25 @@ TEST_F(Browser, RetriesAFailedPageThenFollowsWebAndWordLinks)
     person::waitFor("第一页");
 }
 
+TEST_F(Browser, ALinkThatFailedIsWhatIsTriedAgainAndLeadsToABook)
+{
+    routes().openStoreLink = [](ViewController&, const QUrl& link) { heard << link.toString(); };
+    serve(server, "/one", "第一页", "/two");
+    serve(server, "/two", "第二页", "kldict://book?id=2001");
+    browser->openURL(server.address() + "/one");
+    server.fail("/two", standin::Fault::Dropping);
+    tapPage("第一页");
+    person::waitFor("Sorry,页面加载失败");
+    person::tap("后退");
+    tapPage("第一页");
+    person::waitFor("Sorry,页面加载失败");
+    server.heal();
+    person::tap("重新加载");
+    tapPage("第二页");
+    ASSERT_TRUE(waitUntil([] { return !heard.isEmpty(); }));
+    EXPECT_THAT(heard, ElementsAre("kldict://book?id=2001"));
+}
+
 TEST_F(Browser, RunsPageCommandsOnlyForTheStore)
 {
     standin::StandIn stranger;

@@ -37,7 +37,8 @@ bool LaunchAd::keyPressed(const QKeyEvent& key)
 
 void LaunchAd::close()
 {
-    if (!std::exchange(userInteractionEnabled, false))
+    // It still covers the screen as it fades: whoever meant to skip it must not press what lies beneath.
+    if (!std::exchange(ad_->userInteractionEnabled, false))
         return;
     Animation::run(
         this, Motion::leave, [this] { setAlpha(0); },

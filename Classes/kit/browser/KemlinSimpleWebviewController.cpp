@@ -38,14 +38,6 @@ ShareItem shareItemOf(const QString& link, bool tapped)
             .copiesWithoutTarget = tapped};
 }
 
-QString wordOf(const QString& link)
-{
-    QString word = link.section("://", 1);
-    if (word.endsWith('/'))
-        word.chop(1);
-    return Percent::decodeForm(word).value_or(QString()).trimmed();
-}
-
 QUrl originOf(const QUrl& url)
 {
     return url.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
@@ -70,7 +62,7 @@ void KemlinSimpleWebviewController::buildToolbar()
     forward_ = toolbar->addButton(
         icon("arrow_right"), {}, [this] { page_->goForward(); }, "前进");
     toolbar->addButton(
-        icon("arrow_clockwise"), {}, [this] { reload(); }, "刷新");
+        icon("arrow_clockwise"), {}, [this] { load(); }, "刷新");
     toolbar->addButton(
         icon("compass"), {}, [this] { Links::openInSafari(wanted_.toString(QUrl::FullyEncoded)); }, "在浏览器中打开");
     if (routes().saveToNotes)
@@ -94,7 +86,7 @@ void KemlinSimpleWebviewController::viewDidLoad()
         "function kemlinTakeItem(item) { window.kemlinItem = item; dispatchEvent(new Event('kemlinitem')); }");
     commands_ = std::make_unique<KemlinCommandHost>(*page_);
 
-    error_ = view()->add<ErrorView>([this] { reload(); });
+    error_ = view()->add<ErrorView>([this] { load(); });
     error_->fillSuperview();
     error_->setHidden(true);
     progress_ = view()->add<ProgressView>();
@@ -176,14 +168,6 @@ void KemlinSimpleWebviewController::load()
     page_->loadUrl(wanted_);
 }
 
-void KemlinSimpleWebviewController::reload()
-{
-    if (error_->isHidden() || !Http::isWebAddress(wanted_))
-        return load();
-    error_->setHidden(true);
-    page_->reload();
-}
-
 void KemlinSimpleWebviewController::setIndexItem(const QString& infoId)
 {
     infoId_ = infoId;
@@ -239,11 +223,13 @@ void KemlinSimpleWebviewController::showPlace()
 {
     back_->setEnabled(page_->canGoBack());
     forward_->setEnabled(page_->canGoForward());
-    if (emptied_ || !Http::isWebAddress(page_->url()))
+    const bool failed = !error_->isHidden();
+    const QUrl place = failed ? page_->wantedUrl() : page_->url();
+    if (emptied_ || !Http::isWebAddress(place))
         return;
-    wanted_ = page_->url();
+    wanted_ = place;
     // Until a page has a title the engine answers its address, which may carry a session.
-    const QString title = page_->title();
+    const QString title = failed ? QString() : page_->title();
     setTitle(title.isEmpty() || title.contains(wanted_.host()) ? wanted_.host() : title);
 }
 
@@ -252,18 +238,10 @@ void KemlinSimpleWebviewController::followLink(const QString& link, bool tapped)
     // A page that is out of sight opens nothing.
     if (!isActive())
         return;
-    const Routes& to = routes();
-    if (link.startsWith("dictapi://")) {
-        if (const QString word = wordOf(link); !word.isEmpty() && to.openSearch)
-            to.openSearch(*this, word);
-    } else if (link.startsWith("login:")) {
-        if (to.logIn)
-            to.logIn(*this, {});
-    } else if (link.startsWith("kldict://share?")) {
+    if (link.startsWith("kldict://share?"))
         shareOrCopy(*this, shareItemOf(link, tapped));
-    } else if (link.startsWith("kldict://carvile/") || link.startsWith("kldict://book?id=")) {
-        openStoreLink(*this, QUrl(link));
-    }
+    else
+        Links::follow(*this, link);
 }
 
 void KemlinSimpleWebviewController::scrollToTop()

@@ -49,8 +49,6 @@ private:
     /// False when the page is none of the ticket partner's; otherwise it is loaded once its address is signed.
     bool signInToPartner();
     void load();
-    /// Tries again what has failed, which may be a link of the page that stands: only the view remembers that.
-    void reload();
     void pageEnded(bool loaded);
     void handOverItem();
     void showPlace();

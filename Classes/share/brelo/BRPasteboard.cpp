@@ -1,5 +1,7 @@
 #include "share/brelo/BRPasteboard.h"
 
+#include "clipboard/Clipboard.h"
+
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
@@ -17,7 +19,7 @@ const QString kSavedText = QStringLiteral("dictInfoTempPasteStr");
 QMimeData* copyOfClipboard()
 {
     auto* copy = new QMimeData;
-    const QMimeData* held = QGuiApplication::clipboard()->mimeData();
+    const QMimeData* held = Clipboard::content();
     if (!held)
         return copy;
     // A picture is offered in a dozen formats, all of which Qt makes again from the one.
@@ -36,7 +38,7 @@ QMimeData* copyOfClipboard()
 
 BRPasteboard BRPasteboard::read()
 {
-    const QMimeData* held = QGuiApplication::clipboard()->mimeData();
+    const QMimeData* held = Clipboard::content();
     const QByteArray bytes = held ? held->data(kType) : QByteArray();
     QCborParserError problem;
     const QCborMap map = bytes.size() > kLargestRecord ? QCborMap() : QCborValue::fromCbor(bytes, &problem).toMap();

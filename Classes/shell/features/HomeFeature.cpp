@@ -1,4 +1,3 @@
-#include "core/NotificationCenter.h"
 #include "core/Percent.h"
 #include "core/Reachability.h"
 #include "home/IndexContainerViewController.h"
@@ -6,7 +5,6 @@
 #include "home/ResourceManager.h"
 #include "kit/Routes.h"
 #include "settings/DictSettings.h"
-#include "settings/Servers.h"
 #include "shell/features/Features.h"
 
 namespace {
@@ -29,10 +27,6 @@ public:
     {
         if (auto* screen = home())
             screen->preloadLookup();
-        NotificationCenter::observe(this, Servers::kChanged, [this] {
-            if (home() && Servers::isConfigured())
-                home()->updateHomepageBackground();
-        });
     }
 
     void didResignActive() override

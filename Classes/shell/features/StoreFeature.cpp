@@ -1,6 +1,7 @@
 #include "core/NotificationCenter.h"
 #include "core/Reachability.h"
 #include "kit/Routes.h"
+#include "kit/browser/Links.h"
 #include "shell/features/Features.h"
 #include "store/coins/KLPayLogViewController.h"
 #include "store/parts/ReadersRequests.h"
@@ -51,11 +52,11 @@ public:
     {
         if (link.scheme != "kldict")
             return false;
+        const QString text = link.scheme + "://" + link.rest;
         if (link.rest == "epay?success=true" || link.rest.startsWith("coin?success=true"))
             NotificationCenter::post(Notifications::kEventRefreshBook);
-        else if (link.rest.startsWith("book?id=") || link.rest.startsWith("book/?id=") ||
-                 link.rest.startsWith("carvile/"))
-            StoreLinks::open(*tabs().gotoTab(Tab::Store).top(), QUrl(link.scheme + "://" + link.rest));
+        else if (Links::leadsToStore(text))
+            StoreLinks::open(*tabs().gotoTab(Tab::Store).top(), QUrl(text));
         else
             return false;
         return true;

@@ -1,5 +1,6 @@
 #include "ui/controls/TextInput.h"
 
+#include "clipboard/Clipboard.h"
 #include "ui/controls/Label.h"
 #include "ui/controls/private/MissedKeys.h"
 #include "ui/screens/EditMenu.h"
@@ -7,8 +8,10 @@
 #include "ui/view/TextFont.h"
 #include "ui/view/private/Qml.h"
 
-#include <QCoreApplication>
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QScopedValueRollback>
 
 namespace {
@@ -61,6 +64,8 @@ TextInput::TextInput(Lines lines)
     editor_->setProperty("cursorColor", Color::accent);
     editor_->setProperty("selectionColor", Color::withOpacity(Color::accent, 0.25));
     editor_->installEventFilter(this);
+    // It would look at whatever is copied anywhere, only to know whether it could be pasted.
+    QObject::disconnect(QGuiApplication::clipboard(), nullptr, editor_, nullptr);
     setStyle(style_);
     setTextColor(Color::text);
 
@@ -253,6 +258,7 @@ bool TextInput::secondaryClick(QPointF point)
     // Only a field has an echo mode, and any but the first hides a password.
     const bool selected =
         !editor_->property("selectedText").toString().isEmpty() && !editor_->property("echoMode").toInt();
+    const QMimeData* copied = writable ? Clipboard::content() : nullptr;
     QList<EditMenu::Item> items;
     const auto offer = [&](bool possible, const QString& title, const char* operation) {
         if (possible)
@@ -260,7 +266,7 @@ bool TextInput::secondaryClick(QPointF point)
     };
     offer(selected && writable, "剪切", "cut");
     offer(selected, "复制", "copy");
-    offer(writable && editor_->property("canPaste").toBool(), "粘贴", "paste");
+    offer(copied && copied->hasText(), "粘贴", "paste");
     offer(editor_->property("selectedText").toString().size() < text().size(), "全选", "selectAll");
     EditMenu::showAtPointer(this, point, items);
     return true;
@@ -274,6 +280,8 @@ bool TextInput::eventFilter(QObject*, QEvent* event)
     const bool isReturn = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
     const bool isTab = key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab;
     key->accept();
+    if (key->matches(QKeySequence::Paste) && !EditMenu::mayPaste())
+        return true;
     if (const auto look = onKey; look && look(*key))
         return true;
     if (isReturn && (lines_ == Lines::One || key->modifiers().testFlag(Qt::ControlModifier))) {

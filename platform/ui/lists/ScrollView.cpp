@@ -326,10 +326,11 @@ bool ScrollView::wheel(const Wheel& wheel)
     if (!running) {
         // A run that merely arrives at the end pulls nothing: a touchpad's momentum would refresh the list.
         wheelIsPulling_ = clamped(from + distance) == clamped(from);
-        if (dragging_ || (wheelIsPulling_ && !wheelPulls))
+        if (dragging_ || (wheelIsPulling_ && !(wheelPulls && distance.y() > 0)))
             return dragging_;
         beginDrag();
     }
+    wheelIsPulling_ &= distance.y() > 0;
     wheelRest_.start(kWheelRest, [this] { endDrag({}); });
 
     if (wheelIsPulling_) {

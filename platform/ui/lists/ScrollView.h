@@ -55,7 +55,7 @@ public:
     bool scrollEnabled = true;
     /// A drag may pull the content past its ends.
     bool bounces = true;
-    /// So may the wheel, once it has rested at an end: for lists that refresh by a pull.
+    /// So may the wheel, past the lower end and once it has rested there: for lists that load more by a pull.
     bool wheelPulls = false;
     /// Comes to rest on multiples of its size.
     bool pagingEnabled = false;

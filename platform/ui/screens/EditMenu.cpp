@@ -1,6 +1,8 @@
 #include "ui/screens/EditMenu.h"
 
+#include "clipboard/Clipboard.h"
 #include "ui/controls/Button.h"
+#include "ui/screens/Toast.h"
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
 #include "ui/view/TextBlock.h"
@@ -53,6 +55,14 @@ void EditMenu::hide()
 bool EditMenu::isOpen()
 {
     return shown;
+}
+
+bool EditMenu::mayPaste()
+{
+    const bool may = Clipboard::isAnswered();
+    if (!may)
+        Toast::show("复制内容的程序没有响应，无法粘贴", Toast::kLasting);
+    return may;
 }
 
 EditMenu::EditMenu(Owner owner, const QList<Item>& items) : owner_(owner), strip_(add())

@@ -20,6 +20,8 @@ public:
     /// Closes the one that shows, if any, without its `onDismissed`.
     static void hide();
     static bool isOpen();
+    /// To be asked before a paste. Says so when the program that has copied something does not answer.
+    static bool mayPaste();
 
     ~EditMenu() override;
 

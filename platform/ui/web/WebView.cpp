@@ -1,5 +1,6 @@
 #include "ui/web/WebView.h"
 
+#include "clipboard/Clipboard.h"
 #include "core/Http.h"
 #include "core/Json.h"
 #include "ui/controls/TextInput.h"
@@ -13,6 +14,7 @@
 #include <QCursor>
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 
 using namespace std::chrono_literals;
 
@@ -22,8 +24,15 @@ namespace {
 constexpr int kMostCrashes = 3;
 constexpr auto kCrashMemory = 30s;
 constexpr double kKeyStep = 44;
+/// After which a page has no use for an Escape.
+constexpr auto kEscapePatience = 300ms;
+/// Answers false when the page has taken the key.
+constexpr auto kOfferEscape = "(document.activeElement ?? document).dispatchEvent(new KeyboardEvent('keydown', "
+                              "{ key: 'Escape', code: 'Escape', keyCode: 27, bubbles: true, cancelable: true }))";
 
 bool hasLoaded = false;
+/// An Escape that a page has left alone is on its way to the screens.
+bool escapeIsReturning = false;
 
 /// Whether a page that has the focus may keep a key that the screen around it would understand too.
 bool pageKeeps(const QKeyEvent& key, bool scrolls)
@@ -141,7 +150,7 @@ void WebView::want(const QUrl& url)
         wanted_.setQuery(QString::number(++lastTicket_) + '&' + url.query(QUrl::FullyEncoded));
 }
 
-QUrl WebView::addressWithoutNumber() const
+QUrl WebView::wantedUrl() const
 {
     QUrl url = wanted_;
     if (showsOwnPage())
@@ -152,7 +161,7 @@ QUrl WebView::addressWithoutNumber() const
 void WebView::reload()
 {
     if (!wanted_.isEmpty())
-        open(addressWithoutNumber());
+        open(wantedUrl());
 }
 
 void WebView::stopLoading()
@@ -227,10 +236,17 @@ bool WebView::showsOwnPage() const
     return wanted_.scheme() == WebFiles::kScheme;
 }
 
+/// A link has failed, and the page that it stood on is still there.
+bool WebView::coversPageByFailure() const
+{
+    return state_ == State::Stopped && !showsOwnPage() && Http::isWebAddress(url()) &&
+           !url().matches(wanted_, QUrl::StripTrailingSlash);
+}
+
 bool WebView::canGoBack() const
 {
-    return !showsOwnPage() && page_->item()->property("canGoBack").toBool() &&
-           Http::isWebAddress(page_->neighbourInHistory(-1));
+    return coversPageByFailure() || (!showsOwnPage() && page_->item()->property("canGoBack").toBool() &&
+                                     Http::isWebAddress(page_->neighbourInHistory(-1)));
 }
 
 bool WebView::canGoForward() const
@@ -241,8 +257,13 @@ bool WebView::canGoForward() const
 
 void WebView::goBack()
 {
-    if (canGoBack())
+    if (coversPageByFailure()) {
+        wanted_ = url();
+        beginLoad();
+        MainQueue::post(load_, [this] { endLoad(true); });
+    } else if (canGoBack()) {
         QMetaObject::invokeMethod(page_->item(), "goBack");
+    }
 }
 
 void WebView::goForward()
@@ -492,8 +513,9 @@ bool WebView::secondaryClick(QPointF point)
         return false;
     const int ticket = expect(load_, [this, point](const QJsonValue& state) {
         const auto paste = [this] {
-            const QString text = Json::write(QGuiApplication::clipboard()->text());
-            page_->ask("document.execCommand('insertText', false, " + text + "), ''", false, 0);
+            if (EditMenu::mayPaste())
+                page_->ask("document.execCommand('insertText', false, " + Json::write(Clipboard::text()) + "), ''",
+                           false, 0);
         };
         QList<EditMenu::Item> items;
         if (const QString selected = state["selected"].toString(); !selected.isEmpty())
@@ -506,8 +528,32 @@ bool WebView::secondaryClick(QPointF point)
     return true;
 }
 
+// The page may have something open that Escape closes. It answers later, and only then do the screens get the key.
+bool WebView::offerEscape()
+{
+    const QQuickItem* surface = page_->surface();
+    if (escapeIsReturning || !isLoaded() || scripts_ == Scripts::Off || !surface || !surface->hasActiveFocus())
+        return false;
+    const auto giveBack = [window = window()] {
+        const QScopedValueRollback returning(escapeIsReturning, true);
+        QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+        QCoreApplication::sendEvent(window, &escape);
+    };
+    escapeWait_.start(kEscapePatience, giveBack);
+    evaluate(load_, kOfferEscape, [this, giveBack](const QJsonValue& isLeft) {
+        if (!escapeWait_.isActive())
+            return;
+        escapeWait_.stop();
+        if (isLeft.toBool(true))
+            giveBack();
+    });
+    return true;
+}
+
 bool WebView::keyPressed(const QKeyEvent& key)
 {
+    if (key.key() == Qt::Key_Escape)
+        return offerEscape();
     const double page = std::max(kKeyStep, height() - kKeyStep);
     const QHash<int, double> steps = {
         {Qt::Key_Up, -kKeyStep}, {Qt::Key_Down, kKeyStep}, {Qt::Key_PageUp, -page}, {Qt::Key_PageDown, page}};
@@ -524,6 +570,8 @@ bool WebView::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const QKeyEvent& key = *static_cast<QKeyEvent*>(event);
+    if (key.matches(QKeySequence::Paste) && !EditMenu::mayPaste())
+        return true;
     wasPressed_ |= key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     // Pages without scripts are there to be read: what is typed over them is meant for the screen.
     if (pageKeeps(key, scrollEnabled) && !(scripts_ == Scripts::Off && TextInput::entersText(key)))

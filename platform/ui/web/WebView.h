@@ -67,6 +67,8 @@ public:
     bool isLoading() const { return state_ == State::Loading; }
     bool isLoaded() const { return state_ == State::Loaded; }
     QUrl url() const;
+    /// What was asked for last. When that has failed, `url()` is still the page before it, to which one can go back.
+    QUrl wantedUrl() const;
     QString title() const;
     bool showsOwnPage() const;
     /// Ends when the next load begins.
@@ -133,9 +135,9 @@ private:
     friend class WebPage;
     enum class State { Empty, Loading, Loaded, Stopped };
 
+    bool coversPageByFailure() const;
     void open(const QUrl& url);
     void want(const QUrl& url);
-    QUrl addressWithoutNumber() const;
     void beginLoad();
     void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);
@@ -150,6 +152,7 @@ private:
     void whenLoaded(int ticket, std::function<void()> step);
     void resolve(int ticket, const QJsonValue& value);
     void abandonAnswers();
+    bool offerEscape();
     void followPan(const PanGesture& pan, Gesture::Phase phase);
     void scrollBy(double distance);
 
@@ -167,6 +170,8 @@ private:
     std::map<int, Answer> answers_;
     std::vector<std::function<void()>> waitingForLoad_;
     Timer crashMemory_;
+    /// Runs while the page considers an Escape.
+    Timer escapeWait_;
     /// A page's text is served for as long as this lasts.
     Lifetime source_;
     Lifetime load_;

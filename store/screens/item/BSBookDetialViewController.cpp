@@ -6,9 +6,10 @@
 #include "stats/DictStatistics.h"
 #include "store/parts/RoundedTabStrip.h"
 #include "store/parts/StoreFailure.h"
-#include "store/parts/StoreItem.h"
 #include "storecore/database/BookRecords.h"
 #include "util/Notifications.h"
+
+#include <QKeyEvent>
 
 BSBookDetialViewController::BSBookDetialViewController(Book bookInfo)
     : item_(std::move(bookInfo)), downloads_(item_), actions_(*this, item_, downloads_),
@@ -101,12 +102,6 @@ void BSBookDetialViewController::receiveBookInfo(const StoreReply& reply)
     if (info.id() != libID())
         return stopWaitingForRecord();
 
-    // A placeholder of the shelf does not say what it stands for.
-    if (info.meta().isVerifiedAccount() && isActive()) {
-        openStoreItem(*this, info);
-        return dissmissSelfAnimated();
-    }
-
     const auto store = [info] {
         BookRecords::insertBooksWithLibInfo(info);
         // The record may remember another account's purchase, which would leave this one no way to buy.
@@ -133,6 +128,14 @@ void BSBookDetialViewController::showItem()
     // A page that comes back keeps its tab.
     if (item_.hasRecord() && !std::exchange(hasChosenPage_, true))
         changePage(item_.isSeries() && (item_.isCollected() || item_.isSubscribed()) ? ListPage : DescriptionPage);
+}
+
+bool BSBookDetialViewController::keyPressed(const QKeyEvent& key)
+{
+    if (!subItems_.isEditing() || key.key() != Qt::Key_Escape)
+        return TabbedPage::keyPressed(key);
+    subItems_.actionEdit();
+    return true;
 }
 
 void BSBookDetialViewController::didClickTab(int index)

@@ -26,6 +26,7 @@ protected:
     void viewWillDisappear(bool animated) override;
     void registerNotifications() override;
     void didClickTab(int index) override;
+    bool keyPressed(const QKeyEvent& key) override;
 
 private:
     enum Page { ListPage, DescriptionPage, CommentsPage };

@@ -48,6 +48,17 @@ bool ItemState::isSomeSubBooksDownloading() const
     return std::ranges::count(subBooks_, DownloadStatus::Downloading, &Book::downloadStatus) > 0;
 }
 
+bool ItemState::hasNothingToWaitFor() const
+{
+    switch (bookInfo_.downloadStatus) {
+    case DownloadStatus::Downloading: return isAllSubBooksDownloaded();
+    // Parts that were deleted, or never wanted, need no update.
+    case DownloadStatus::UpdateAvailable:
+        return std::ranges::count(subBooks_, DownloadStatus::UpdateAvailable, &Book::downloadStatus) == 0;
+    default: return false;
+    }
+}
+
 void ItemState::updateModel()
 {
     updateBookInfoFromDb();
@@ -58,9 +69,7 @@ void ItemState::updateModel()
     isReadable_ = !isSeries() && (bookInfo_.isDownloaded() || hasStoppedUpdate(bookInfo_));
     isSubscribed_ = Collections::isBookCollectedByUser(libID(), Collections::kSubscriptions);
 
-    const DownloadStatus status = bookInfo_.downloadStatus;
-    if (isSeries() && (status == DownloadStatus::Downloading || status == DownloadStatus::UpdateAvailable) &&
-        isAllSubBooksDownloaded()) {
+    if (isSeries() && hasNothingToWaitFor()) {
         bookInfo_.downloadStatus = DownloadStatus::Done;
         BookRecords::updateDownloadStatus(DownloadStatus::Done, libID());
     }

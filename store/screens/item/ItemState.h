@@ -41,6 +41,8 @@ public:
 
 private:
     void updateBookInfoFromDb();
+    /// Of a series: its parts have come, or none of them is out of date any more.
+    bool hasNothingToWaitFor() const;
 
     Book bookInfo_;
     Book trialBook_;

@@ -13,6 +13,7 @@ public:
 
     /// While tidying up, only downloaded parts are listed, and their buttons delete them.
     bool isEditing() const { return isEditing_; }
+    void actionEdit();
 
     /// The item's state has changed.
     void refresh();
@@ -37,7 +38,6 @@ private:
     /// At once on Wi-Fi; otherwise after `question`.
     void transfer(const QString& question, std::function<void()> start);
     void actionDownload();
-    void actionEdit();
     void actionSwitchShowMode();
 
     BSBaseViewController& screen_;

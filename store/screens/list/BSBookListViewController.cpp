@@ -6,6 +6,7 @@
 #include "stats/DictStatistics.h"
 #include "store/list/BooksCell.h"
 #include "store/parts/DownloadedItem.h"
+#include "store/parts/ForeignTextViewController.h"
 #include "store/parts/StoreFailure.h"
 #include "store/parts/StoreItem.h"
 #include "storecore/database/Collections.h"
@@ -18,6 +19,8 @@ namespace {
 
 constexpr int kPageLength = 20;
 constexpr double kBannerShape = 318.0 / 720;
+/// An editor may have more to say, but the list is to begin on the first screen.
+constexpr int kMostLines = 12;
 
 } // namespace
 
@@ -142,13 +145,25 @@ View* BSBookListViewController::makeHeader()
     if (!listing_.bookDescription.isEmpty()) {
         auto* text = header->add<Label>(listing_.bookDescription, Type::caption, Color::quiet);
         const double width = bannerSize.width() - 2 * Metric::cardMargin;
-        text->setNumberOfLines(12);
+        text->setNumberOfLines(kMostLines);
         text->setFrame(Metric::cardMargin, bottom + 10, width, text->heightForWidth(width));
         bottom = text->frame().bottom() + 10;
+        if (measureText(text->text(), text->style(), width, kMostLines + 1).height() > text->height()) {
+            auto* whole = header->add<Button>("阅读全文", Button::Kind::Plain, [this] { showWholeDescription(); });
+            whole->setTitleColor(Color::accent);
+            whole->setFrame(0, text->frame().bottom(), bannerSize.width(), Metric::row);
+            bottom = whole->frame().bottom();
+        }
     }
     header->resize({bannerSize.width(), bottom});
     header->addHairline(Qt::BottomEdge, Color::pageSeparator);
     return header;
+}
+
+void BSBookListViewController::showWholeDescription()
+{
+    const QString lines = listing_.bookDescription.toHtmlEscaped().replace('\n', "<br>");
+    push(makeScreen<ForeignTextViewController>(listing_.navigationTitle, lines));
 }
 
 double BSBookListViewController::heightForRow(TableView&, IndexPath)

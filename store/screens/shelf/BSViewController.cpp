@@ -9,6 +9,7 @@
 #include "store/list/BSBookListViewController.h"
 #include "store/parts/DownloadedItem.h"
 #include "store/parts/StoreItem.h"
+#include "store/parts/StoreLinks.h"
 #include "store/shelf/BSBookCell.h"
 #include "storecore/StoreNotifications.h"
 #include "storecore/database/BookRecords.h"
@@ -196,7 +197,11 @@ void BSViewController::open(const Shelf::Item& item)
             push(makeScreen<BSBookListViewController>(BookListing{category, book.displayName, book.abstract}));
     } else if (book.downloadStatus != DownloadStatus::Done || item.hasUpdate || item.hasParts) {
         DictStatistics::logBasicCarvileEventWithType(EventType::Action, "librarytoBookinfo", {}, book.bookID);
-        openStoreItem(*this, book);
+        if (!book.bookID.startsWith(Collections::kItemPlaceholder))
+            return openStoreItem(*this, book);
+        // Only the server knows whether a recommendation is a book or an account.
+        StoreLinks::askForItem(*this, book.bookID.sliced(Collections::kItemPlaceholder.size()),
+                               [this](const BSMsgLibInfo& info) { openStoreItem(*this, info); });
     } else {
         openDownloadedItem(*this, book, [this] { initItems(); });
     }

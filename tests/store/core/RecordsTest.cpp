@@ -161,6 +161,10 @@ TEST(Shelf, RecommendationsHoldAPlaceUntilTheirItemIsCollected)
     Shelf::remove(*bookInfoByID("2"));
     EXPECT_THAT(shelfIds(), ElementsAre("0_1", "37_42"));
     EXPECT_EQ(rowsOf("collections"), 2);
+
+    insertBooksWithLibInfo(BSMsgLibInfo(item("1")));
+    Collections::collectBook("1", Collections::kSubscriptions);
+    EXPECT_THAT(shelfIds(), ElementsAre("1", "37_42"));
 }
 
 } // namespace

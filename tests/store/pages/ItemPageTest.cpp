@@ -293,6 +293,21 @@ TEST_F(Series, IsSubscribedToAndThenOpensOnItsList)
     EXPECT_FALSE(Collections::isBookCollectedByUser("5001", Collections::kSubscriptions));
 }
 
+TEST_F(Series, ItsUpdateIsOverWhenNoPartWaitsForOne)
+{
+    openList();
+    tap("第二周");
+    waitFor("打开 第二周");
+    BookRecords::updateDownloadStatus(Status::UpdateAvailable, "5002");
+    BookRecords::updateDownloadStatus(Status::UpdateAvailable, "5002-2");
+    back();
+    openList();
+    EXPECT_EQ(BookRecords::downloadStatusOfBook("5002"), Status::UpdateAvailable);
+    tap("更新 第二周");
+    waitFor("打开 第二周");
+    EXPECT_EQ(BookRecords::downloadStatusOfBook("5002"), Status::Done);
+}
+
 TEST_F(Series, PartsAreDownloadedOpenedAndTidiedAway)
 {
     openList();

@@ -4,6 +4,7 @@
 #include "store/list/BSBookListViewController.h"
 #include "store/list/BooksCell.h"
 #include "ui/controls/Button.h"
+#include "ui/web/WebView.h"
 
 using namespace person;
 using standin::Fault;
@@ -80,6 +81,24 @@ TEST_F(ItemList, PagesThroughFailuresToItsEnd)
     pullUp();
     waitForRest();
     EXPECT_THAT(starts(), ElementsAre(0, 0, 20, 20, 23));
+}
+
+TEST_F(ItemList, AnEditorsLongTextLeadsToTheWhole)
+{
+    launch();
+    const QString words = QString("每个句子都值得再读一遍。\n").repeated(40) + "<完>";
+    front().navigationController()->push(
+        makeScreen<BSBookListViewController>(BookListing{"21", "编辑的话", words, server.url("/banner").toString()}));
+    waitFor("阅读全文");
+    waitForRest();
+    takePicture("list-long-text");
+    tap("阅读全文");
+    EXPECT_TRUE(waitUntil([] {
+        const auto* page = find<WebView>();
+        return page && page->isLoaded() && page->contentHeight() > 40 * 16;
+    }));
+    waitForRest();
+    takePicture("list-whole-text");
 }
 
 TEST_F(ItemList, TakesNoMoreThanItAskedForAndNothingWithoutAnId)

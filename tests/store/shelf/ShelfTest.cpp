@@ -141,6 +141,15 @@ TEST_F(ShelfScreen, EachTileShowsItsStateAndOpensWhereItBelongs)
         waitForRest();
     }
 
+    // A recommendation does not say that it is an account.
+    Collections::collectBookWithTitle("船长日志", {}, "7001", 0, {});
+    tap("词典");
+    tap("云图书");
+    tap(tile("船长日志"));
+    waitForPart("关注");
+    press(Qt::Key_Escape);
+    waitForRest();
+
     Files::remove(ItemFiles::of("3002")->folder());
     tap(tile("双语晨读"));
     waitFor("找不到书");

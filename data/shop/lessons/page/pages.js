@@ -47,6 +47,11 @@ const pages = {
       })
     })
     addEventListener('click', event => event.target.closest('.word, .word-card') || wordCard.close())
+    addEventListener('keydown', event => {
+      if (event.key !== 'Escape' || !wordCard.isOpen) return
+      event.preventDefault()
+      wordCard.close()
+    })
 
     const translate = shown => {
       document.body.classList.toggle('untranslated', !shown)

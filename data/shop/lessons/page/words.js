@@ -36,6 +36,8 @@ function bindBookmark(button, word, changed = () => {}) {
 
 /** The card that rises from the bottom with a word's meanings. */
 const wordCard = {
+  get isOpen() { return document.querySelector('.word-card') !== null },
+
   close() {
     document.querySelector('.word-card')?.remove()
     document.querySelector('.chosen')?.classList.remove('chosen')

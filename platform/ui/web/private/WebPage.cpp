@@ -145,7 +145,7 @@ void WebPage::insist()
         if (!item_->property("loading").toBool() &&
             !view_->url().matches(view_->wanted_, QUrl::RemoveQuery | QUrl::RemoveFragment)) {
             // By a new number: should the dropped page come after all, nobody listens to it.
-            view_->want(view_->addressWithoutNumber());
+            view_->want(view_->wantedUrl());
             item_->setProperty("url", view_->wanted_);
         }
         insist();
