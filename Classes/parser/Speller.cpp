@@ -20,6 +20,8 @@ constexpr int kMissingBlank = 30;
 constexpr std::uint32_t kCommonWords = 15000;
 constexpr std::uint32_t kWordsWorthLearning = 20000;
 constexpr int kUnheardOf = 1000;
+/// Seven times and more.
+constexpr int kMuchRarer = 28;
 constexpr qsizetype kLongestPhrase = 5;
 
 bool isOuterSign(QChar c)
@@ -138,7 +140,8 @@ void Speller::putMeantFirst(const QString& key, std::vector<WordIndex::Id>& foun
         return;
     const auto next = found.begin() + isWhole;
     if (next != found.end() && rarity(*next) <= OfflineTypoData::rarityOf(kCommonWords)) {
-        std::iter_swap(found.begin(), next);
+        if (rarity(found[0]) - rarity(*next) >= kMuchRarer)
+            std::iter_swap(found.begin(), next);
         return;
     }
     if (isWhole && rarity(found[0]) < kUnheardOf)

@@ -226,11 +226,10 @@ function rankOf(entry, words) {
   const lemma = entry.lemmas[0]?.lemma
   if (lemma && !entry.stars) {
     const isRegular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
-    const isListed = spellingsOf(entry.word).length > 0
-    if (isRegular && !isListed && /^[a-z]+$/.test(entry.word) && !isNamedBy(lemma, entry.word)) return lastRank
+    const [isListed, isNamed] = [spellingsOf(entry.word).length > 0, isNamedBy(lemma, entry.word)]
+    if (isRegular && !isListed && !isNamed && /^[a-z]+$/.test(entry.word)) return lastRank
     // "feets" and "ani-mals" are on no list, and nobody says "hadst".
-    const isOfToday = isNamedBy(lemma, entry.word) || (isSpoken(entry.word.toLowerCase()) && !isArchaic(entry))
-    const isIrregular = !isRegular && isListed && isOfToday
+    const isIrregular = !isRegular && isListed && (isNamed || (isSpoken(entry.word.toLowerCase()) && !isArchaic(entry)))
     return Math.min(own * 2, (isIrregular ? 1000 : 24000) + standing(lemma) * 4)
   }
   // The frequency lists count newspapers; a learner meets the words of school ("apple", "umbrella") much sooner.
@@ -271,16 +270,19 @@ export function loadEnglish(chinese) {
 const rarest = 100000
 
 /** Right words that are nearly always a slip: "calendar" is meant. */
-const slips = new Set(('accidently brach calender casette cheeper curch dependance diaster heathy heros hight medias minium payed ' +
-  'preform sematic surprize therefor wether whish wite yeld').split(' '))
+const slips = new Set(('calender casette cheeper curch dependance diaster heathy heros minium preform sematic surprize therefor ' +
+  'wether whish wite yeld').split(' '))
 
 /** About how far down a list by frequency the word stands; 0 when nothing vouches for its spelling. */
 export function spellingPlace(entry) {
-  if (allSpellings(entry)[0] !== entry || [entry, ...entry.lemmas.map(({ lemma }) => lemma)].some(({ word }) => slips.has(word))) return 0
+  const lemmas = entry.lemmas.map(({ lemma }) => lemma)
+  if (allSpellings(entry)[0] !== entry || [entry, ...lemmas].some(({ word }) => slips.has(word))) return 0
   const isListed = spellingsOf(entry.word).length > 0
-  const lemmas = entry.lemmas.map(({ lemma }) => lemma).filter(lemma => lemma.forms.some(form => form.word === entry.word))
-  const place = Math.min(standing(entry), entry.rank, ...lemmas.map(lemma => 100 + standing(lemma) * 2))
-  if (!isListed && standing(entry) >= 20000) return 0
+  const bases = lemmas.filter(lemma => lemma.forms.some(form => form.word === entry.word))
+  const place = Math.min(standing(entry), entry.rank, ...bases.map(lemma => 100 + standing(lemma) * 2))
+  // Whoever wrote a row for "hangry" has vouched for it, unless the row says what it is a slip for.
+  const isOurs = entry.corrected && !/的误[写拼]/.test(entry.parts[0]?.gloss[0])
+  if (!isListed && !isOurs && standing(entry) >= 20000) return 0
   if (isRude(entry)) return rarest
   if (/^[a-z]+(n't|'m|'re|'ll|'ve)$/i.test(entry.word)) return 300
   return Math.ceil(Math.min(place, rarest) * (/^[A-Z]/.test(entry.word) && !entry.tags ? 3 : 1))

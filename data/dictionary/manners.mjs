@@ -1,8 +1,8 @@
 // Words that nobody wants to be offered who has not typed them.
 
 const english = new RegExp('fuck|cocksuck|(ass|arse)-?hole|\\b(' + [
-  '(bull|chicken|dog|horse)?shit', 'bastard', 'bitch', 'cunt', 'dick-?head', 'faggot', 'honk(y|ies)\\b', 'kaffir', 'kike', 'nigg(er|a)',
-  'piss', '(cyber|tiny)sex', 'puss(y|ies)\\b', 'sluts?\\b', 'slutt', 'turd', 'twat', 'wank', 'whore',
+  '(bull|chicken|dog|horse)?shit', 'bastard', 'bitch', 'cunt', 'dick-?head', 'faggot', 'honk(y|ies)\\b', 'kaffir', 'kike',
+  'nigg(er|a)', 'piss', 'puss(y|ies)\\b', 'sluts?\\b', 'slutt', '(cyber|tiny)sex', 'turd', 'twat', 'wank', 'whore',
 ].join('|') + ')', 'i')
 
 /** What the Chinese source says of them. */

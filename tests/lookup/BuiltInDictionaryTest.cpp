@@ -93,6 +93,7 @@ TEST(BuiltInDictionary, SuggestsWhatIsMeantBeforeARareTerm)
         {"Happ", "happen", "happ"},
         {"friends", "friends", "friendship"},
         {"wan", "wan", "want"},
+        {"korea", "Korea", "Korean"},
         // Misspelt
         {"realy", "really", "realy"},
         {"occured", "occurred", "occured"},
