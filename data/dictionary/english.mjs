@@ -280,7 +280,7 @@ export function spellingPlace(entry) {
   const isListed = spellingsOf(entry.word).length > 0
   const bases = lemmas.filter(lemma => lemma.forms.some(form => form.word === entry.word))
   const place = Math.min(standing(entry), entry.rank, ...bases.map(lemma => 100 + standing(lemma) * 2))
-  // Whoever wrote a row for "hangry" has vouched for it, unless the row says what it is a slip for.
+  // Whoever wrote a row for "bitcoin" has vouched for it, unless the row says what it is a slip for.
   const isOurs = entry.corrected && !/的误[写拼]/.test(entry.parts[0]?.gloss[0])
   if (!isListed && !isOurs && standing(entry) >= 20000) return 0
   if (isRude(entry)) return rarest
