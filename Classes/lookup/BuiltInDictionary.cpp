@@ -15,7 +15,6 @@ namespace {
 
 /// Longer than any head word.
 constexpr qsizetype kLongestWord = 256;
-constexpr std::uint32_t kCommonWords = 15000;
 
 QString borrowed(QStringView text)
 {
@@ -73,29 +72,16 @@ std::vector<KLDictWord> BuiltInDictionary::suggestions(const QString& text) cons
         if (count == 0)
             add(toSimplifiedFromTaiwan(key));
         add(Speller::withAnyOwner(key));
-        count = std::min(count, kSuggestionCount);
-        const auto isKnown = [this](WordIndex::Id id) { return index_->typoData().contains(id); };
-        const bool isRareTerm = count > 0 && index_->find(key) == ids[0] && !isKnown(ids[0]);
-        // Who has typed "soun" is on the way to "sound", not to the abbreviation.
-        if (isRareTerm && count > 1 && isKnown(ids[1]) && index_->rank(ids[1]) < kCommonWords)
-            std::swap(ids[0], ids[1]);
-        // Nothing but rare terms begins with "enviroment" or "feild", which would hide the word that is meant.
-        if (count > 0 && !key.contains(u' ') && std::ranges::none_of(std::span(ids).first(count), isKnown)) {
-            if (const auto meant = Speller(*index_).evidentCorrection(key)) {
-                const auto place = ids.begin() + isRareTerm;
-                std::shift_right(place, ids.end(), 1);
-                *place = *meant;
-                count = std::min(count + 1, kSuggestionCount);
-            }
-        }
-        const auto shown = std::span(ids).first(count);
+        std::vector<WordIndex::Id> found(ids.begin(), ids.begin() + std::min(count, kSuggestionCount));
+        Speller(*index_).putMeantFirst(key, found);
         // "US" comes before "us" for whoever has typed the capitals.
-        if (const auto exact = text.isLower() ? std::nullopt : index_->findWord(text); exact && *exact != shown[0]) {
-            const auto place = std::find(shown.begin(), shown.end() - 1, *exact);
-            std::rotate(shown.begin(), place, place + 1);
-            shown[0] = *exact;
+        const auto exact = text.isLower() ? std::nullopt : index_->findWord(text);
+        if (exact && index_->summary(*exact).word == text.trimmed()) {
+            std::erase(found, *exact);
+            found.insert(found.begin(), *exact);
         }
-        return wordsAt(shown);
+        found.resize(std::min(found.size(), kSuggestionCount));
+        return wordsAt(found);
     });
 }
 

@@ -47,5 +47,10 @@ QString lookupKey(QStringView word)
             }
         }
     }
+    // "be fond of..."
+    if (key.endsWith(u"...")) {
+        while (key.endsWith(u'.') || key.endsWith(u' '))
+            key.chop(1);
+    }
     return key;
 }

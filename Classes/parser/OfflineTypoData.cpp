@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <ranges>
 
 namespace {
 
@@ -69,9 +70,13 @@ int OfflineTypoData::rarityOf(std::uint32_t place)
     return int(14 * std::log(1 + place / 100.0));
 }
 
-bool OfflineTypoData::contains(std::uint32_t id) const
+std::optional<int> OfflineTypoData::rarity(std::uint32_t id) const
 {
-    return std::ranges::binary_search(records_.read<Record>(0, records_.count<Record>()), id, {}, &Record::id);
+    const std::ranges::iota_view rows(std::size_t(0), records_.count<Record>());
+    const auto row = std::ranges::lower_bound(rows, id, {}, [&](std::size_t at) { return records_.at<Record>(at).id; });
+    if (row == rows.end() || records_.at<Record>(*row).id != id)
+        return {};
+    return records_.at<Record>(*row).rarity;
 }
 
 std::vector<OfflineTypoData::Candidate> OfflineTypoData::candidates(QStringView key) const

@@ -4,6 +4,8 @@
 
 #include <QStringView>
 
+#include <optional>
+
 /// The spelling table: the English words that are known to be spelt right, and how rare each is.
 ///
 /// Two sections: a record for each word, in the order of the index, and the words' letters. A search runs through all
@@ -34,7 +36,9 @@ public:
 
     OfflineTypoData(const CheckedFile& file, std::size_t firstSection);
 
-    bool contains(std::uint32_t id) const;
+    bool contains(std::uint32_t id) const { return rarity(id).has_value(); }
+    /// As rarityOf() counts it; none for a word that is not in the table.
+    std::optional<int> rarity(std::uint32_t id) const;
     /// The other words that `key` may have been meant for, likeliest first; none that is far behind the first.
     std::vector<Candidate> candidates(QStringView key) const;
 

@@ -18,6 +18,10 @@ constexpr std::size_t kMostDoubts = 2;
 constexpr int kUsualSlip = Misspelling::kSlip * 4 / 5;
 constexpr int kMissingBlank = 30;
 constexpr std::uint32_t kCommonWords = 15000;
+constexpr std::uint32_t kWordsWorthLearning = 20000;
+constexpr int kUnheardOf = 1000;
+/// Seven times and more.
+constexpr int kMuchRarer = 28;
 constexpr qsizetype kLongestPhrase = 5;
 
 bool isOuterSign(QChar c)
@@ -48,7 +52,7 @@ std::optional<WordIndex::Id> Speller::findInRunningText(const QString& text) con
     const QString bare = withoutOuterPunctuation(text);
     const bool isAbbreviation = bare.contains(u'.') && text.contains(bare + u'.');
     const QString owner = lookupKey(bare).endsWith(u"'s") ? bare.chopped(2) : bare;
-    for (const QString& word : {text, isAbbreviation ? bare + u'.' : bare, bare, owner, bare + "..."}) {
+    for (const QString& word : {text, isAbbreviation ? bare + u'.' : bare, bare, owner}) {
         if (const auto id = index_.findWord(word))
             return id;
     }
@@ -64,6 +68,17 @@ std::optional<WordIndex::Id> Speller::findPhrase(const QString& phrase) const
     const QJsonDocument entry = QJsonDocument::fromJson(index_.entry(*first));
     const QJsonArray lemmas = entry["word"][0]["lemmas"].toArray();
 
+    for (qsizetype end = phrase.size(); end > blank; end = phrase.lastIndexOf(u' ', end - 1)) {
+        const auto id = findFiled(phrase.first(end), lemmas);
+        // "It is assumed that..." goes on as it likes.
+        if (id && (end == phrase.size() || index_.summary(*id).word.endsWith(u"...")))
+            return id;
+    }
+    return {};
+}
+
+std::optional<WordIndex::Id> Speller::findFiled(const QString& phrase, const QJsonArray& lemmas) const
+{
     QStringList phrases{phrase};
     for (const QString& owner : QStringList{"one's", "sb's", "someone's"}) {
         // In "take to her" she owns nothing.
@@ -106,12 +121,8 @@ std::vector<WordIndex::Id> Speller::corrections(const QString& text) const
         (index_.typoData().contains(*known) || index_.find(key) != known || key.contains(u' ') || text.isUpper()))
         return {};
 
-    Candidates found = key.contains(u' ') ? correctPhrase(key.split(u' ')) : index_.typoData().candidates(key);
-    std::ranges::copy(wordsRunTogether(key), std::back_inserter(found));
-    std::ranges::stable_sort(found, {}, &Candidate::score);
-
     std::vector<WordIndex::Id> ids;
-    for (const Candidate& each : found) {
+    for (const Candidate& each : candidates(key)) {
         if ((!known || isEvident(each)) && std::ranges::find(ids, each.id) == ids.end())
             ids.push_back(each.id);
     }
@@ -119,10 +130,38 @@ std::vector<WordIndex::Id> Speller::corrections(const QString& text) const
     return ids;
 }
 
-std::optional<WordIndex::Id> Speller::evidentCorrection(const QString& key) const
+void Speller::putMeantFirst(const QString& key, std::vector<WordIndex::Id>& found) const
 {
-    const Candidates found = index_.typoData().candidates(key);
-    return !found.empty() && isEvident(found.front()) ? std::optional(found.front().id) : std::nullopt;
+    if (found.empty() || key.contains(u' '))
+        return;
+    const auto rarity = [this](WordIndex::Id id) { return index_.typoData().rarity(id).value_or(kUnheardOf); };
+    const bool isWhole = index_.find(key) == found[0];
+    if (isWhole && rarity(found[0]) <= OfflineTypoData::rarityOf(kWordsWorthLearning))
+        return;
+    const auto next = found.begin() + isWhole;
+    if (next != found.end() && rarity(*next) <= OfflineTypoData::rarityOf(kCommonWords)) {
+        if (rarity(found[0]) - rarity(*next) >= kMuchRarer)
+            std::iter_swap(found.begin(), next);
+        return;
+    }
+    if (isWhole && rarity(found[0]) < kUnheardOf)
+        return;
+
+    const Candidates meant = candidates(key);
+    const int likeliest = rarity(*std::ranges::min_element(found, {}, rarity));
+    if (meant.empty() || !isEvident(meant.front()) || meant.front().score >= likeliest)
+        return;
+    // "treehouse" is a word, though more people write two.
+    const bool isParted = index_.summary(meant.front().id).word.contains(u' ');
+    found.insert(isParted ? next : found.begin(), meant.front().id);
+}
+
+Speller::Candidates Speller::candidates(const QString& key) const
+{
+    Candidates found = key.contains(u' ') ? correctPhrase(key.split(u' ')) : index_.typoData().candidates(key);
+    std::ranges::copy(wordsRunTogether(key), std::back_inserter(found));
+    std::ranges::stable_sort(found, {}, &Candidate::score);
+    return found;
 }
 
 std::uint32_t Speller::rankOf(const QString& key) const

@@ -41,9 +41,13 @@ QStringList typedPrefixes(const WordIndex& index, const std::vector<WordIndex::I
         for (qsizetype length = 1; length <= word.size(); ++length)
             prefixes.append(word.left(length).trimmed());
     }
-    // The table knows nothing of Traditional characters, or of phrases with "one's".
-    prefixes.removeIf([](const QString& prefix) {
-        return toSimplified(prefix) != prefix || Speller::withAnyOwner(prefix) != prefix;
+    // The table knows nothing of Traditional characters, of phrases with "one's", or of what is meant by "soun".
+    prefixes.removeIf([&](const QString& prefix) {
+        std::vector<WordIndex::Id> found(BuiltInDictionary::kSuggestionCount);
+        found.resize(index.suggest(prefix, found));
+        std::vector<WordIndex::Id> meant = found;
+        Speller(index).putMeantFirst(prefix, meant);
+        return toSimplified(prefix) != prefix || Speller::withAnyOwner(prefix) != prefix || meant != found;
     });
     std::ranges::shuffle(prefixes, random);
     return prefixes;
@@ -174,8 +178,17 @@ void spellingCandidates(benchmark::State& state, const char* typed)
         benchmark::DoNotOptimize(BuiltInDictionary::shared().corrections(typed));
 }
 
+/// Each key may ask for the word that was meant.
+void misspeltSuggestions(benchmark::State& state, const char* typed)
+{
+    for (auto _ : state)
+        benchmark::DoNotOptimize(BuiltInDictionary::shared().suggestions(typed));
+}
+
 } // namespace
 
+BENCHMARK_CAPTURE(misspeltSuggestions, short, "wich")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(misspeltSuggestions, long, "enviromenta")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(spellingCandidates, near, "recieve")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(spellingCandidates, far, "restoriantes")->Unit(benchmark::kMillisecond);
 BENCHMARK(suggestions)->ArgName("threads")->Arg(1)->Arg(4)->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -1,7 +1,8 @@
 // Makes the built-in dictionary:  node built-in.mjs PACKER CHINESE_WORD_COUNTS FOLDER
 
 import { chineseModels, loadChinese, shortChinese } from './chinese.mjs'
-import { allSpellings, englishModel, loadEnglish, shortDefinition, spellingPlace } from './english.mjs'
+import { allSpellings, englishModel, lastRank, loadEnglish, shortDefinition, spellingPlace } from './english.mjs'
+import { isRude } from './manners.mjs'
 import { putUsualFirst, readBackwards } from './openings.mjs'
 import { pack } from './packer.mjs'
 
@@ -9,7 +10,8 @@ const [packer, counts, folder] = process.argv.slice(2)
 
 function row(entry, trs, models, place = 0) {
   const { ukphone = '', usphone = '', phone = '' } = models[0]
-  return [entry.word, entry.rank, trs, ukphone, usphone, phone, JSON.stringify({ word: models }), place]
+  const rank = isRude(entry) ? lastRank : entry.rank
+  return [entry.word, rank, trs, ukphone, usphone, phone, JSON.stringify({ word: models }), place]
 }
 
 function* rows() {

@@ -11,7 +11,8 @@ const counted = [
   ...range(1, 99).flatMap(n => [ordinal(n), shortOrdinal(n)].map(word => [word, `num. 第${chinese(n)}\\n...`])),
 ]
 
-const rows = new Map([...counted, ...readTable('corrections.tsv', word => word.toLowerCase())].map(row => [row[0].toLowerCase(), row]))
+const keyOf = word => word.toLowerCase()
+const rows = new Map([...counted, ...readTable('corrections.tsv', keyOf)].map(row => [keyOf(row[0]), row]))
 
 export const correctedWords = [...rows.values()].map(([word]) => word)
 

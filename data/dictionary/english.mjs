@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import { csvRows } from '../csv.mjs'
 import { correctedWords, correctionOf } from './corrections.mjs'
+import { isRude } from './manners.mjs'
 import { crowd, isGeneral, isVerb, merge, parseMeanings, shortLines } from './meanings.mjs'
 import { compact } from './packer.mjs'
 import { american, isSpoken } from './phonetics.mjs'
@@ -208,18 +209,28 @@ export function standing(entry) {
 
 const particles = / (about|across|after|along|around|at|away|back|by|down|for|from|in|into|of|off|on|out|over|through|to|up|with)$/
 
+/** Behind all others. */
+export const lastRank = 1e6
+
+/** The source has "occured" and "playeds" for forms, too. */
+const isNamedBy = (lemma, form) => lemma.forms.some(({ word }) => word === form) ||
+  (!lemma.lemmas.length && Object.values(exchangeOf(lemma)).includes(form))
+
+/** "hast" and "doth". */
+const isArchaic = ({ lemmas: [{ relations }], parts }) =>
+  relations.some(relation => /第二人称单数现在/.test(relation)) || parts.some(part => part.field === '古语')
+
 /** Lower comes first: common words, their phrases and forms, then the rest, short and general before long and special. */
 function rankOf(entry, words) {
   const own = standing(entry)
   const lemma = entry.lemmas[0]?.lemma
   if (lemma && !entry.stars) {
     const isRegular = entry.word.startsWith(lemma.word.slice(0, -1)) && /(s|ed|ing|er|est)$/.test(entry.word)
-    const isListed = spellingsOf(entry.word).length > 0
-    // The source gives "occured" as a form of "occur" too.
-    const isSlip = isRegular && !isListed && /^[a-z]+$/.test(entry.word) && !lemma.forms.some(form => form.word === entry.word)
-    // "feets" and "ani-mals" are on no list.
-    if (!isSlip) return Math.min(own * 2, (!isRegular && isListed ? 1000 : 24000) + standing(lemma) * 4)
-    return 500000
+    const [isListed, isNamed] = [spellingsOf(entry.word).length > 0, isNamedBy(lemma, entry.word)]
+    if (isRegular && !isListed && !isNamed && /^[a-z]+$/.test(entry.word)) return lastRank
+    // "feets" and "ani-mals" are on no list, and nobody says "hadst".
+    const isIrregular = !isRegular && isListed && (isNamed || (isSpoken(entry.word.toLowerCase()) && !isArchaic(entry)))
+    return Math.min(own * 2, (isIrregular ? 1000 : 24000) + standing(lemma) * 4)
   }
   // The frequency lists count newspapers; a learner meets the words of school ("apple", "umbrella") much sooner.
   if (own < 1e6) return entry.tags.split(' ').includes('zk') ? own / 2 : own
@@ -256,15 +267,25 @@ export function loadEnglish(chinese) {
   return words
 }
 
+const rarest = 100000
+
+/** Right words that are nearly always a slip: "calendar" is meant. */
+const slips = new Set(('calender casette cheeper curch dependance diaster heathy heros minium preform sematic surprize therefor ' +
+  'wether whish wite yeld').split(' '))
+
 /** About how far down a list by frequency the word stands; 0 when nothing vouches for its spelling. */
 export function spellingPlace(entry) {
-  if (allSpellings(entry)[0] !== entry) return 0
+  const lemmas = entry.lemmas.map(({ lemma }) => lemma)
+  if (allSpellings(entry)[0] !== entry || [entry, ...lemmas].some(({ word }) => slips.has(word))) return 0
   const isListed = spellingsOf(entry.word).length > 0
-  const lemmas = entry.lemmas.map(({ lemma }) => lemma).filter(lemma => lemma.forms.some(form => form.word === entry.word))
-  const place = Math.min(standing(entry), ...lemmas.map(lemma => 100 + standing(lemma) * 2))
-  if (!isListed && standing(entry) >= 20000) return 0
+  const bases = lemmas.filter(lemma => lemma.forms.some(form => form.word === entry.word))
+  const place = Math.min(standing(entry), entry.rank, ...bases.map(lemma => 100 + standing(lemma) * 2))
+  // Whoever wrote a row for "bitcoin" has vouched for it, unless the row says what it is a slip for.
+  const isOurs = entry.corrected && !/的误[写拼]/.test(entry.parts[0]?.gloss[0])
+  if (!isListed && !isOurs && standing(entry) >= 20000) return 0
+  if (isRude(entry)) return rarest
   if (/^[a-z]+(n't|'m|'re|'ll|'ve)$/i.test(entry.word)) return 300
-  return Math.ceil(Math.min(place, 100000) * (/^[A-Z]/.test(entry.word) && !entry.tags ? 3 : 1))
+  return Math.ceil(Math.min(place, rarest) * (/^[A-Z]/.test(entry.word) && !entry.tags ? 3 : 1))
 }
 
 const relationOf = ({ relations }) => [...new Set(relations)].join('、')

@@ -4,13 +4,13 @@ import fs from 'node:fs'
 
 const linesOf = path => fs.readFileSync(path, 'utf8').split('\n').filter(line => line && line[0] !== '#')
 
-/** The rows of one of this folder's tables, each a list of fields. `keyOf` tells which words may stand there only once. */
+/** The rows of one of this folder's tables, each a list of fields. Words with one key are one word, which has one row. */
 export function readTable(name, keyOf = word => word) {
   const rows = linesOf(new URL(name, import.meta.url)).map(line => line.split('\t'))
   const keys = new Set()
-  for (const [word] of rows) {
-    if (keys.has(keyOf(word))) throw new Error(`${name} has two rows for "${word}"`)
-    keys.add(keyOf(word))
+  for (const key of rows.map(([word]) => keyOf(word))) {
+    if (keys.has(key)) throw new Error(`${name} has two rows for "${key}"`)
+    keys.add(key)
   }
   return rows
 }

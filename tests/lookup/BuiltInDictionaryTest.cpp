@@ -84,6 +84,41 @@ TEST(BuiltInDictionary, SuggestsTheExactMatchThenCommonWords)
         EXPECT_THAT(suggest(nothing), IsEmpty()) << qPrintable(nothing.left(10));
 }
 
+TEST(BuiltInDictionary, SuggestsWhatIsMeantBeforeARareTerm)
+{
+    const std::tuple<QString, QString, QString> cases[] = {
+        // On the way to a common word
+        {"soun", "sound", "soun"},
+        {"ques", "question", "ques"},
+        {"Happ", "happen", "happ"},
+        {"friends", "friends", "friendship"},
+        {"wan", "wan", "want"},
+        {"korea", "Korea", "Korean"},
+        // Misspelt
+        {"realy", "really", "realy"},
+        {"occured", "occurred", "occured"},
+        {"calender", "calendar", "calender"},
+        {"wich", "which", "wich"},
+        {"kang", "kangaroo", "kang"},
+        {"treehouse", "treehouse", "tree house"},
+    };
+    for (const auto& [typed, first, second] : cases)
+        EXPECT_THAT(suggest(typed).first(2), ElementsAre(first, second)) << qPrintable(typed);
+
+    EXPECT_THAT(suggest("format"), Not(Contains("formating")));
+    const WordIndex index(BuiltInDictionary::shared().folder());
+    EXPECT_LT(index.rank(*index.find(u"mins")), index.rank(*index.find(u"occured"))) << "rare, but right";
+}
+
+TEST(BuiltInDictionary, OffersNothingRudeThatWasNotTyped)
+{
+    for (const auto& [typed, rude] : {std::pair("fuc", "fuck"), {"shi", "shit"}, {"傻", "傻逼"}, {"你", "你妈"}}) {
+        EXPECT_THAT(suggest(typed).first(10), Not(Contains(rude)));
+        EXPECT_EQ(suggest(rude).first(), rude);
+    }
+    EXPECT_THAT(wordsOf(KLDictQuerier::sharedInstance().typos("fuc")), Not(Contains("fuck")));
+}
+
 TEST(BuiltInDictionary, FindsAWordHoweverItIsTyped)
 {
     const std::pair<QString, QString> cases[] = {
@@ -118,7 +153,9 @@ TEST(BuiltInDictionary, FindsAPhraseWhoeverItIsAbout)
         {"Enjoyed themselves!", "enjoy oneself", ""},
         {"made up my mind", "make up one's mind", ""},
         {"broke my heart", "break sb's heart", ""},
-        {"be my guest", "be my guest", "be my guest"}};
+        {"be my guest", "be my guest", "be my guest"},
+        {"is added to", "be added to...", ""},
+        {"It is assumed that prices rise.", "it is assumed that...", ""}};
     for (const auto& [text, word, suggestion] : cases) {
         EXPECT_EQ(KLDictQuerier::sharedInstance().definitionOfText(text).value_or(KLDictWord()).word, word);
         EXPECT_EQ(suggest(text).value(0), suggestion);
@@ -169,7 +206,8 @@ TEST(BuiltInDictionary, OffersTheWordThatWasMeantFirst)
                                                  {"teh", "the"},
                                                  {"untill", "until"},
                                                  {"dont", "don't"},
-                                                 {"alot", "a lot"}};
+                                                 {"alot", "a lot"},
+                                                 {"calender", "calendar"}};
     for (const auto& [typed, meant] : cases)
         EXPECT_EQ(typos(typed).value(0), meant) << qPrintable(typed);
     // Rare terms that begin with a mistake don't hide the word while it is typed.
