@@ -6,7 +6,6 @@
 #include "stats/DictStatistics.h"
 #include "store/list/BooksCell.h"
 #include "store/parts/DownloadedItem.h"
-#include "store/parts/ForeignTextViewController.h"
 #include "store/parts/StoreFailure.h"
 #include "store/parts/StoreItem.h"
 #include "storecore/database/Collections.h"
@@ -19,8 +18,8 @@ namespace {
 
 constexpr int kPageLength = 20;
 constexpr double kBannerShape = 318.0 / 720;
-/// An editor may have more to say, but the list is to begin on the first screen.
-constexpr int kMostLines = 12;
+/// Far more than an editor has to say.
+constexpr int kMostLines = 200;
 
 } // namespace
 
@@ -148,22 +147,10 @@ View* BSBookListViewController::makeHeader()
         text->setNumberOfLines(kMostLines);
         text->setFrame(Metric::cardMargin, bottom + 10, width, text->heightForWidth(width));
         bottom = text->frame().bottom() + 10;
-        if (measureText(text->text(), text->style(), width, kMostLines + 1).height() > text->height()) {
-            auto* whole = header->add<Button>("阅读全文", Button::Kind::Plain, [this] { showWholeDescription(); });
-            whole->setTitleColor(Color::accent);
-            whole->setFrame(0, text->frame().bottom(), bannerSize.width(), Metric::row);
-            bottom = whole->frame().bottom();
-        }
     }
     header->resize({bannerSize.width(), bottom});
     header->addHairline(Qt::BottomEdge, Color::pageSeparator);
     return header;
-}
-
-void BSBookListViewController::showWholeDescription()
-{
-    const QString lines = listing_.bookDescription.toHtmlEscaped().replace('\n', "<br>");
-    push(makeScreen<ForeignTextViewController>(listing_.navigationTitle, lines));
 }
 
 double BSBookListViewController::heightForRow(TableView&, IndexPath)

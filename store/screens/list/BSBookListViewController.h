@@ -43,7 +43,6 @@ private:
     void showFailure(const StoreReply& reply);
     void endLoading(bool canPull);
     View* makeHeader();
-    void showWholeDescription();
 
     const BookListing listing_;
     BookRows books_;

@@ -4,7 +4,6 @@
 #include "store/list/BSBookListViewController.h"
 #include "store/list/BooksCell.h"
 #include "ui/controls/Button.h"
-#include "ui/web/WebView.h"
 
 using namespace person;
 using standin::Fault;
@@ -83,22 +82,18 @@ TEST_F(ItemList, PagesThroughFailuresToItsEnd)
     EXPECT_THAT(starts(), ElementsAre(0, 0, 20, 20, 23));
 }
 
-TEST_F(ItemList, AnEditorsLongTextLeadsToTheWhole)
+TEST_F(ItemList, AnEditorsLongTextCanBeReadToItsEnd)
 {
     launch();
-    const QString words = QString("每个句子都值得再读一遍。\n").repeated(40) + "<完>";
+    const QString words = QString("每个句子都值得再读一遍。\n").repeated(40) + "完";
     front().navigationController()->push(
         makeScreen<BSBookListViewController>(BookListing{"21", "编辑的话", words, server.url("/banner").toString()}));
-    waitFor("阅读全文");
     waitForRest();
     takePicture("list-long-text");
-    tap("阅读全文");
-    EXPECT_TRUE(waitUntil([] {
-        const auto* page = find<WebView>();
-        return page && page->isLoaded() && page->contentHeight() > 40 * 16;
-    }));
-    waitForRest();
-    takePicture("list-whole-text");
+    const View* text = waitFor(words);
+    EXPECT_GT(text->height(), 40 * Type::caption.lineHeight);
+    // The first book follows it.
+    EXPECT_GT(text->superview()->height(), text->frame().bottom());
 }
 
 TEST_F(ItemList, TakesNoMoreThanItAskedForAndNothingWithoutAnId)
