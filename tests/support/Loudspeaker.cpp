@@ -1,0 +1,145 @@
+#include "testsupport/Loudspeaker.h"
+
+#include <QDataStream>
+
+#include <csignal>
+#include <numbers>
+
+namespace {
+
+constexpr int kRate = 8000;
+constexpr int kMoment = kRate / 20;
+constexpr int kAudible = 500;
+constexpr double kLongestSilence = 30;
+
+/// Minutes are alike.
+double pitchOf(int second)
+{
+    return 200 + 20 * (second % 60);
+}
+
+bool isSilent(const QList<qint16>& samples)
+{
+    return std::ranges::none_of(samples, [](int sample) { return std::abs(sample) > kAudible; });
+}
+
+/// From the time between the first and the last rise through zero.
+double pitchIn(const QList<qint16>& samples)
+{
+    QList<qsizetype> rises;
+    for (qsizetype index = 1; index < samples.size(); ++index) {
+        if (samples[index - 1] < 0 && samples[index] >= 0)
+            rises.append(index);
+    }
+    return rises.size() < 2 ? 0 : 1.0 * kRate * (rises.size() - 1) / (rises.last() - rises.first());
+}
+
+} // namespace
+
+Loudspeaker::Loudspeaker()
+{
+    const QString socket = "unix:" + folder_.filePath("socket");
+    qputenv("PULSE_SERVER", socket.toUtf8());
+    qputenv("PULSE_RUNTIME_PATH", folder_.path().toUtf8());
+    startServer();
+}
+
+Loudspeaker::~Loudspeaker()
+{
+    hangServer(false);
+    endServer();
+    qunsetenv("PULSE_SERVER");
+    qunsetenv("PULSE_RUNTIME_PATH");
+}
+
+void Loudspeaker::startServer()
+{
+    server_.start("pulseaudio", {"-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "-L",
+                                 "module-null-sink sink_name=speaker", "-L",
+                                 "module-native-protocol-unix auth-anonymous=1 socket=" + folder_.filePath("socket")});
+    if (!waitUntil([this] { return control({"info"}); }))
+        throw std::runtime_error("there is no sound server: " + server_.readAllStandardError().toStdString());
+    record("speaker");
+}
+
+void Loudspeaker::endServer()
+{
+    server_.kill();
+    server_.waitForFinished();
+    recorder_.kill();
+    recorder_.waitForFinished();
+}
+
+void Loudspeaker::hangServer(bool hangs)
+{
+    if (server_.processId())
+        kill(pid_t(server_.processId()), hangs ? SIGSTOP : SIGCONT);
+}
+
+void Loudspeaker::plugHeadphonesIn()
+{
+    control({"load-module", "module-null-sink", "sink_name=headphones"});
+    control({"set-default-sink", "headphones"});
+    record("headphones");
+}
+
+bool Loudspeaker::control(const QStringList& arguments)
+{
+    QProcess process;
+    process.start("pactl", arguments);
+    return process.waitForFinished() && process.exitCode() == 0;
+}
+
+void Loudspeaker::record(const QString& sink)
+{
+    recorder_.kill();
+    recorder_.waitForFinished();
+    recorder_.start("parec", {"--device=" + sink + ".monitor", "--format=s16le", "--channels=1",
+                              "--rate=" + QString::number(kRate), "--latency-msec=50"});
+    listen(1);
+}
+
+QList<qint16> Loudspeaker::listen(int samples)
+{
+    const qint64 bytes = samples * qint64(sizeof(qint16));
+    if (!waitUntil([&] { return recorder_.bytesAvailable() >= bytes; }))
+        throw std::runtime_error("nothing is recorded");
+    QList<qint16> heard(samples);
+    recorder_.read(reinterpret_cast<char*>(heard.data()), bytes);
+    return heard;
+}
+
+Loudspeaker::Sound Loudspeaker::next()
+{
+    double silence = 0;
+    while (isSilent(listen(kMoment))) {
+        silence += 1.0 * kMoment / kRate;
+        if (silence > kLongestSilence)
+            throw std::runtime_error("nothing is heard");
+    }
+    return {silence, int(std::lround((pitchIn(listen(2 * kMoment)) - pitchOf(0)) / (pitchOf(1) - pitchOf(0))))};
+}
+
+void Loudspeaker::waitForSilence()
+{
+    recorder_.readAll();
+    while (!isSilent(listen(4 * kMoment))) {
+    }
+}
+
+QByteArray Loudspeaker::tones(int seconds)
+{
+    const quint32 bytes = 2 * kRate * seconds;
+    QByteArray file;
+    QDataStream out(&file, QIODevice::WriteOnly);
+    out.setByteOrder(QDataStream::LittleEndian);
+    out.writeRawData("RIFF", 4);
+    out << 36 + bytes;
+    out.writeRawData("WAVEfmt ", 8);
+    out << quint32(16) << quint16(1) << quint16(1) << quint32(kRate) << quint32(2 * kRate) << quint16(2) << quint16(16);
+    out.writeRawData("data", 4);
+    out << bytes;
+    for (int sample = 0; sample < kRate * seconds; ++sample)
+        out << qint16(8000 * std::sin(2 * std::numbers::pi * pitchOf(sample / kRate) * sample / kRate));
+    return file;
+}
