@@ -2,6 +2,7 @@
 
 #include <QDataStream>
 
+#include <complex>
 #include <csignal>
 #include <numbers>
 
@@ -13,9 +14,12 @@ constexpr int kAudible = 500;
 constexpr double kLongestSilence = 30;
 
 /// Minutes are alike.
-double pitchOf(int second)
+constexpr int kPitches = 60;
+
+double angle(int second, int sample)
 {
-    return 200 + 20 * (second % 60);
+    const int pitch = 200 + 20 * (second % kPitches);
+    return 2 * std::numbers::pi * pitch * sample / kRate;
 }
 
 bool isSilent(const QList<qint16>& samples)
@@ -23,15 +27,17 @@ bool isSilent(const QList<qint16>& samples)
     return std::ranges::none_of(samples, [](int sample) { return std::abs(sample) > kAudible; });
 }
 
-/// From the time between the first and the last rise through zero.
-double pitchIn(const QList<qint16>& samples)
+/// The one whose pitch is the strongest: a busy machine leaves gaps in what it plays.
+int secondIn(const QList<qint16>& samples)
 {
-    QList<qsizetype> rises;
-    for (qsizetype index = 1; index < samples.size(); ++index) {
-        if (samples[index - 1] < 0 && samples[index] >= 0)
-            rises.append(index);
+    QList<double> strengths;
+    for (int second = 0; second < kPitches; ++second) {
+        std::complex<double> sum;
+        for (int index = 0; index < samples.size(); ++index)
+            sum += std::polar(1.0, angle(second, index)) * double(samples[index]);
+        strengths.append(std::abs(sum));
     }
-    return rises.size() < 2 ? 0 : 1.0 * kRate * (rises.size() - 1) / (rises.last() - rises.first());
+    return int(std::ranges::max_element(strengths) - strengths.begin());
 }
 
 } // namespace
@@ -54,6 +60,10 @@ Loudspeaker::~Loudspeaker()
 
 void Loudspeaker::startServer()
 {
+    // On the desktop's own bus there may be one already, beside which a second does not start.
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("DBUS_SESSION_BUS_ADDRESS", "disabled:");
+    server_.setProcessEnvironment(environment);
     server_.start("pulseaudio", {"-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "-L",
                                  "module-null-sink sink_name=speaker", "-L",
                                  "module-native-protocol-unix auth-anonymous=1 socket=" + folder_.filePath("socket")});
@@ -117,7 +127,7 @@ Loudspeaker::Sound Loudspeaker::next()
         if (silence > kLongestSilence)
             throw std::runtime_error("nothing is heard");
     }
-    return {silence, int(std::lround((pitchIn(listen(2 * kMoment)) - pitchOf(0)) / (pitchOf(1) - pitchOf(0))))};
+    return {silence, secondIn(listen(3 * kMoment))};
 }
 
 void Loudspeaker::waitForSilence()
@@ -140,6 +150,6 @@ QByteArray Loudspeaker::tones(int seconds)
     out.writeRawData("data", 4);
     out << bytes;
     for (int sample = 0; sample < kRate * seconds; ++sample)
-        out << qint16(8000 * std::sin(2 * std::numbers::pi * pitchOf(sample / kRate) * sample / kRate));
+        out << qint16(8000 * std::sin(angle(sample / kRate, sample)));
     return file;
 }
