@@ -39,6 +39,13 @@ public:
     bool isBusy() const { return downloading_ || isPlaying(); }
 
 private:
+    /// What a screen has asked for and has not heard to its end.
+    struct Wish {
+        Audio audio;
+        Owner owner;
+        Owner::Hook hook;
+    };
+
     WebMp3Player();
     void download(const QUrl& url);
     void forgetDownload();
@@ -49,11 +56,6 @@ private:
     QUrl currentUrl_;
     QByteArray mp3Data_;
     bool downloading_ = false;
-    struct Wish {
-        Audio audio;
-        Owner owner;
-        Owner::Hook hook;
-    };
     std::optional<Wish> wish_;
     Lifetime download_;
 };

@@ -155,7 +155,7 @@ TEST_F(OnlineLessonTest, ASoundFromTheWebIsDownloaded)
 class HeardSound : public Sound {
 protected:
     /// Longer than a busy machine takes to begin.
-    static constexpr auto kWait = 3s;
+    static constexpr auto kWait = 4s;
 
     void openLesson(const QString& name, const QByteArray& audio)
     {

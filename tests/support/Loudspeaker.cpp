@@ -44,18 +44,17 @@ int secondIn(const QList<qint16>& samples)
 
 Loudspeaker::Loudspeaker()
 {
-    const QString socket = "unix:" + folder_.filePath("socket");
-    qputenv("PULSE_SERVER", socket.toUtf8());
-    qputenv("PULSE_RUNTIME_PATH", folder_.path().toUtf8());
+    // For the server and for whoever speaks to it. Nothing of it comes near the user's own.
+    qputenv("PULSE_SERVER", "unix:" + folder_.filePath("socket").toUtf8());
+    qputenv("PULSE_COOKIE", folder_.filePath("cookie").toUtf8());
+    for (const char* path : {"PULSE_RUNTIME_PATH", "PULSE_STATE_PATH"})
+        qputenv(path, folder_.path().toUtf8());
     startServer();
 }
 
 Loudspeaker::~Loudspeaker()
 {
-    hangServer(false);
     endServer();
-    qunsetenv("PULSE_SERVER");
-    qunsetenv("PULSE_RUNTIME_PATH");
 }
 
 void Loudspeaker::startServer()
