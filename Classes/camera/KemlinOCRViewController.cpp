@@ -61,7 +61,6 @@ void KemlinOCRViewController::viewWillAppear(bool animated)
     ocrResultView_->reset();
     beginScanning();
 
-    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
     NotificationCenter::observe(whileActive(), Notifications::kWillEnterForeground, [this] {
         if (!isLocked_ && !hasFailed_)
             startCamera();
@@ -148,7 +147,8 @@ void KemlinOCRViewController::showWord(const KLDictWord& entry)
 void KemlinOCRViewController::doPronounce(const QString& word)
 {
     Toast::show("正在获取发音");
-    WebMp3Player::sharedInstance().playCountedUrl(DictServer::url("/speech?audio=" + Percent::encode(word)));
+    WebMp3Player::sharedInstance().playCounted(whileActive(),
+                                               DictServer::url("/speech?audio=" + Percent::encode(word)));
 }
 
 void KemlinOCRViewController::lockOCR()

@@ -1,7 +1,6 @@
 #include "home/DailySentenseViewController.h"
 
 #include "core/Clock.h"
-#include "core/NotificationCenter.h"
 #include "kit/Routes.h"
 #include "pronounce/WebMp3Player.h"
 #include "stats/DictStatistics.h"
@@ -12,7 +11,6 @@
 #include "ui/screens/Toast.h"
 #include "ui/web/WebView.h"
 #include "util/KLUtils.h"
-#include "util/Notifications.h"
 
 namespace {
 
@@ -189,15 +187,10 @@ void DailySentenseViewController::logReadingTime()
     }
 }
 
-void DailySentenseViewController::registerNotifications()
-{
-    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
-}
-
 void DailySentenseViewController::actionSound()
 {
     Toast::show("正在获取发音...");
-    WebMp3Player::sharedInstance().playCountedUrl(item_.target_url);
+    WebMp3Player::sharedInstance().playCounted(whileActive(), item_.target_url);
     DictStatistics::logBasicEventWithType(EventType::Action, "index_daily_pronounce");
 }
 

@@ -24,7 +24,6 @@ protected:
     void viewDidAppear(bool animated) override;
     void viewDidDisappear(bool animated) override;
     void viewDidLayoutSubviews() override;
-    void registerNotifications() override;
     void scrollToTop() override;
 
 private:

@@ -15,45 +15,21 @@ constexpr int kSpeakerFrames = 8;
 
 QPointer<KLSoundView> showing;
 
-/// A slow download may fail long after the badge has gone.
-void reportFailure(Owner owner)
-{
-    static Lifetime sound;
-    sound.renewLifetime();
-    NotificationCenter::observe(sound, Notifications::kPlayMp3Success, [] { sound.renewLifetime(); });
-    NotificationCenter::observe(sound, Notifications::kPlayMp3Fail, [owner] {
-        if (owner.alive())
-            Toast::show("发音失败");
-        sound.renewLifetime();
-    });
-}
-
 } // namespace
-
-bool KLSoundView::isBusy()
-{
-    return showing || WebMp3Player::sharedInstance().isBusy();
-}
 
 bool KLSoundView::pronounce(Owner owner, const WebMp3Player::Audio& audio)
 {
-    WebMp3Player& player = WebMp3Player::sharedInstance();
-    // A double tap is one wish. Another sound breaks in.
-    static WebMp3Player::Audio current;
-    if (!owner.alive() || (isBusy() && audio == current))
-        return false;
     const QUrl* url = std::get_if<QUrl>(&audio);
     if (std::holds_alternative<std::monostate>(audio) || (url && url->isEmpty())) {
         Toast::show("发音需要词典服务器或离线语音包", Toast::kLasting);
         return false;
     }
-
-    interrupt();
-    current = audio;
-    reportFailure(owner);
+    if (!WebMp3Player::sharedInstance().play(owner, audio))
+        return false;
+    if (showing)
+        showing->hideSoundView();
     showing = new KLSoundView(owner);
     showing->followSound();
-    player.play(audio);
     return true;
 }
 
@@ -68,14 +44,13 @@ bool KLSoundView::showBriefly(Owner owner)
 {
     if (showing || !owner.alive())
         return false;
-    reportFailure(owner);
     showing = new KLSoundView(owner);
     showing->appear({300ms, QEasingCurve::Linear});
     MainQueue::after(showing.data(), 300ms + 1s, [badge = showing] { badge->leave({300ms, QEasingCurve::OutQuad}); });
     return true;
 }
 
-KLSoundView::KLSoundView(Owner owner) : owner_(owner), hook_(owner.whenEnded([] { interrupt(); }))
+KLSoundView::KLSoundView(Owner owner) : owner_(owner), hook_(owner.whenEnded([this] { hideSoundView(); }))
 {
     setAccessibleName("正在发音");
     userInteractionEnabled = false;

@@ -7,15 +7,12 @@
 /// The round badge with a loudspeaker that lies over the window while a pronunciation is fetched and played.
 class KLSoundView : public View {
 public:
-    /// Plays `audio` under the badge, and says so in a toast when it fails. While a sound plays or the badge shows, it
-    /// does nothing and answers false. The badge goes with `owner`: a screen passes `whileActive()`.
+    /// Plays `audio` for `owner` as `WebMp3Player::play` does, under the badge. False when it does not begin.
     static bool pronounce(Owner owner, const WebMp3Player::Audio& audio);
-    /// Ends the sound and takes the badge away, so that `pronounce` is free.
+    /// Ends the sound, whoever plays it, and takes the badge away.
     static void interrupt();
     /// Only the badge, for 1.6 s, however long the sound takes. False while another shows.
     static bool showBriefly(Owner owner);
-    /// Whether a sound plays or the badge shows.
-    static bool isBusy();
 
     ~KLSoundView() override;
 

@@ -6,6 +6,7 @@
 #include "core/Paths.h"
 #include "stats/DictStatistics.h"
 #include "stats/StatManager.h"
+#include "ui/screens/Toast.h"
 #include "util/DeviceInfo.h"
 #include "util/Notifications.h"
 
@@ -36,6 +37,21 @@ WebMp3Player::WebMp3Player()
     qAddPostRoutine([] { sharedInstance().stop(); });
 }
 
+bool WebMp3Player::play(Owner owner, const Audio& audio)
+{
+    if (!owner.alive() || (wish_ && wish_->audio == audio))
+        return false;
+    play(audio);
+    wish_ = Wish{audio, owner, owner.whenEnded([this] { stop(); })};
+    return true;
+}
+
+void WebMp3Player::playCounted(Owner owner, const QUrl& url)
+{
+    StatManager::sharedInstance().onVoice();
+    play(owner, url);
+}
+
 void WebMp3Player::play(const Audio& audio)
 {
     if (const QUrl* url = std::get_if<QUrl>(&audio))
@@ -55,12 +71,6 @@ void WebMp3Player::playUrl(const QUrl& url)
         download(url);
 }
 
-void WebMp3Player::playCountedUrl(const QUrl& url)
-{
-    StatManager::sharedInstance().onVoice();
-    playUrl(url);
-}
-
 void WebMp3Player::playData(const QByteArray& mp3)
 {
     stop();
@@ -76,6 +86,7 @@ void WebMp3Player::playShake()
 
 void WebMp3Player::stop()
 {
+    forgetWish();
     download_.renewLifetime();
     downloading_ = false;
     player_.stop();
@@ -108,9 +119,19 @@ void WebMp3Player::forgetDownload()
     mp3Data_.clear();
 }
 
+void WebMp3Player::forgetWish()
+{
+    if (const auto wish = std::exchange(wish_, {}))
+        wish->owner.forget(wish->hook);
+}
+
 void WebMp3Player::didFinish(bool played)
 {
-    if (!played)
+    if (!played) {
         forgetDownload();
+        if (wish_)
+            Toast::show("发音失败");
+    }
+    forgetWish();
     NotificationCenter::post(played ? Notifications::kPlayMp3Success : Notifications::kPlayMp3Fail);
 }

@@ -51,7 +51,6 @@ void PageLink::follow(ViewController& from, Owner active, const QString& dictId)
     case Kind::Word: DictResultViewController::openWord(from, value); break;
     case Kind::Sentence:
         DictStatistics::logBasicEventWithType(EventType::Action, "dict_sentence_voice", dictId);
-        KLSoundView::interrupt();
         KLSoundView::pronounce(active, KLDictQuerier::sharedInstance().getSents(value));
         break;
     case Kind::Wiki: KLWikiViewController::search(from, value); break;

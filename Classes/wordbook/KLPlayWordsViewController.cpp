@@ -1,7 +1,6 @@
 #include "wordbook/KLPlayWordsViewController.h"
 
 #include "KLWordBookManager/KLWordBook.h"
-#include "core/NotificationCenter.h"
 #include "core/Setting.h"
 #include "kit/Routes.h"
 #include "lookup/KLDictQuerier.h"
@@ -12,7 +11,6 @@
 #include "ui/controls/Label.h"
 #include "ui/controls/Toolbar.h"
 #include "ui/screens/Toast.h"
-#include "util/Notifications.h"
 #include "wordbook/WordCardView.h"
 
 #include <QKeyEvent>
@@ -138,12 +136,6 @@ void KLPlayWordsViewController::viewWillDisappear(bool animated)
     stopTimers();
 }
 
-void KLPlayWordsViewController::registerNotifications()
-{
-    BSBaseViewController::registerNotifications();
-    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
-}
-
 void KLPlayWordsViewController::viewDidLayoutSubviews()
 {
     const double width = view()->width();
@@ -195,6 +187,8 @@ void KLPlayWordsViewController::updateAllButtons()
 
 void KLPlayWordsViewController::updateWordCard()
 {
+    // Nobody wants to hear the former word under this one.
+    WebMp3Player::sharedInstance().stop();
     card_->setEntry(words_[index_], definitionIn(mode_));
     updateAllButtons();
 }
@@ -297,7 +291,7 @@ void KLPlayWordsViewController::asyncPronounce()
         Toast::show("正在获取发音");
         DictStatistics::logBasicEventWithType(EventType::Action, fromServer ? "wordbook_card_pronounce_web"
                                                                             : "wordbook_card_pronounce_local");
-        WebMp3Player::sharedInstance().play(accent);
+        WebMp3Player::sharedInstance().play(whileActive(), accent);
     };
     workQueue().run(
         whileActive(), [word = words_[index_].word] { return KLDictQuerier::sharedInstance().getUkAccentOfWord(word); },

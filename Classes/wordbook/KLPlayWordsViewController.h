@@ -24,7 +24,6 @@ private:
     void viewWillAppear(bool animated) override;
     void viewWillDisappear(bool animated) override;
     void viewDidLayoutSubviews() override;
-    void registerNotifications() override;
     void touchesBegan(const Touch&) override;
     bool keyPressed(const QKeyEvent& key) override;
 

@@ -29,10 +29,6 @@ void AudioPlayer::open(const QByteArray& audio)
         if (!std::exchange(started_, true) && onStarted)
             onStarted();
     });
-    MainQueue::after(sound_, Playback::kLongestStart, [this] {
-        if (!started_)
-            finish(false);
-    });
 }
 
 void AudioPlayer::stop()

@@ -1,20 +1,22 @@
 #include "media/MediaSystem.h"
 
 #include "core/SerialQueue.h"
-
-#include <gst/gst.h>
+#include "media/private/GStreamer.h"
 
 namespace {
 
 /// Left to the first sound, GStreamer would do all this on the main thread. Done again, it does nothing.
 void loadPlugins()
 {
-    if (!gst_init_check(nullptr, nullptr, nullptr))
+    const GStreamer& gst = GStreamer::shared();
+    if (!gst.complete || !gst.init_check(nullptr, nullptr, nullptr)) {
+        qWarning() << "There will be no sound:" << gst.library.errorString();
         return;
+    }
     for (const char* plugin : {"playback", "coreelements", "typefindfunctions", "audioparsers", "mpg123",
                                "audioconvert", "audioresample", "autodetect", "pulseaudio"}) {
-        if (GstPlugin* loaded = gst_plugin_load_by_name(plugin))
-            gst_object_unref(loaded);
+        if (GstPlugin* loaded = gst.plugin_load_by_name(plugin))
+            gst.object_unref(loaded);
     }
 }
 

@@ -31,10 +31,6 @@ void SoundFile::measure()
     if (const QFileInfo file(path_); !file.isFile() || file.size() == 0)
         return fail();
     open({});
-    MainQueue::after(lifetime_, Playback::kLongestStart, [this] {
-        if (!isReady())
-            fail();
-    });
 }
 
 void SoundFile::open(std::optional<Time> start)
@@ -59,7 +55,7 @@ void SoundFile::updateDuration()
     duration_ = duration;
     if (isFirst)
         seek(sought_);
-    report(onReady);
+    report(onChanged);
 }
 
 void SoundFile::play()
@@ -105,7 +101,7 @@ void SoundFile::finish()
 void SoundFile::interrupt()
 {
     pause();
-    report(onReady);
+    report(onChanged);
 }
 
 void SoundFile::fail()

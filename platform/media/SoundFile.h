@@ -19,8 +19,8 @@ public:
     explicit SoundFile(const QString& path);
     ~SoundFile();
 
-    /// The duration is known or has been corrected, or the sound system has gone and play must be asked for again.
-    std::function<void()> onReady;
+    /// The duration is known or has been corrected, or it has paused because the sound system has gone.
+    std::function<void()> onChanged;
     /// It has played to its end, and stands at its start again.
     std::function<void()> onFinished;
     /// The file is missing, or no sound, or damaged further on. Comes once; nothing plays after it.

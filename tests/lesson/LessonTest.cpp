@@ -5,8 +5,7 @@
 #include "core/Setting.h"
 #include "database/KLDatabase.h"
 #include "storecore/download/ItemFiles.h"
-
-#include <QDataStream>
+#include "testsupport/Loudspeaker.h"
 
 LessonTest::Content LessonTest::lessonOf(const QStringList& hrefs)
 {
@@ -20,22 +19,6 @@ LessonTest::Content LessonTest::lessonOf(const QStringList& hrefs)
     content["OEBPS/book.opf"] =
         QString("<package><manifest>%1</manifest><spine>%2</spine></package>").arg(manifest, spine).toUtf8();
     return content;
-}
-
-QByteArray LessonTest::sound(int seconds)
-{
-    constexpr quint32 kRate = 8000;
-    const quint32 bytes = 2 * kRate * seconds;
-    QByteArray file;
-    QDataStream out(&file, QIODevice::WriteOnly);
-    out.setByteOrder(QDataStream::LittleEndian);
-    out.writeRawData("RIFF", 4);
-    out << 36 + bytes;
-    out.writeRawData("WAVEfmt ", 8);
-    out << quint32(16) << quint16(1) << quint16(1) << kRate << 2 * kRate << quint16(2) << quint16(16);
-    out.writeRawData("data", 4);
-    out << bytes;
-    return file + QByteArray(bytes, 0);
 }
 
 QString LessonTest::folder()
@@ -63,7 +46,7 @@ void LessonTest::openPage(const QByteArray& html, int seconds)
 {
     Content content = lessonOf({"text/a.html", "text/b.html"});
     content["OEBPS/text/a.html"] = "<meta charset='utf-8'><title>A</title>" + html;
-    content["OEBPS/audio/a.wav"] = sound(seconds);
+    content["OEBPS/audio/a.wav"] = Loudspeaker::tones(seconds);
     install(content);
     open();
     waitInPage("document.title === 'A'");

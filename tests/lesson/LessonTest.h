@@ -13,8 +13,6 @@ protected:
 
     /// The two XML files for pages that lie in OEBPS/, and an empty page for each.
     static Content lessonOf(const QStringList& hrefs);
-    /// Silence, as a WAV file.
-    static QByteArray sound(int seconds);
     static QString folder();
     static void install(const Content& content);
 

@@ -184,6 +184,9 @@ TEST_F(OnlineReading, LinksSpeakAndLeadOut)
     ask("frame = document.createElement('iframe'), frame.src = 'frame.html', document.body.append(frame)");
     waitInPage("frame.contentDocument.links[0].click() === undefined");
     ASSERT_TRUE(server.waitForRequests("/dictvoice", 2));
+    server.fail("/dictvoice", standin::Fault::ServerError);
+    tapInPage("a", "speak");
+    waitFor("发音失败");
     tapInPage("a", "form");
     waitUntilGone("第一课");
     tap("返回");

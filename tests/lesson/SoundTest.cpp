@@ -2,6 +2,7 @@
 #include "core/Files.h"
 #include "core/Paths.h"
 #include "standin/protocols/SpeechService.h"
+#include "testsupport/Loudspeaker.h"
 
 #include <QDBusArgument>
 #include <QDBusConnection>
@@ -11,6 +12,7 @@
 #include <QProcess>
 
 using namespace person;
+using standin::SpeechService;
 using namespace std::chrono_literals;
 
 namespace {
@@ -115,7 +117,7 @@ TEST_F(Sound, PlaysOnWhenThePageIsTurnedAndStopsWhenTheLessonIsCovered)
 TEST_F(Sound, BadFilesAndCaptionsAreNamedAndLeaveThePageStanding)
 {
     openSound(60, {});
-    Files::write(folder() + "/../outside.wav", sound(60));
+    Files::write(folder() + "/../outside.wav", Loudspeaker::tones(60));
     Files::write(folder() + "/noise.mp3", QByteArray("no sound at all").repeated(1000));
     for (const char* path : {"../../../outside.wav", "../../noise.mp3", "gone.mp3"}) {
         command("setAudioPathInBase64", "b(" + Json::write(path) + ")");
@@ -132,8 +134,9 @@ TEST_F(Sound, AnMp3ThatStatesNoDurationIsStartedAnywhereWhileItIsStillBeingOpene
 {
     openPage(kPage);
     // Frames of one stream can be joined.
-    Files::write(folder() + "/long.mp3",
-                 standin::SpeechService::speak("Martha did not give up.", "en-gb").repeated(100));
+    Files::write(
+        folder() + "/long.mp3",
+        SpeechService::speak("Martha did not give up.", "en-gb", SpeechService::Length::Unstated).repeated(100));
     for (const auto start : {0s, 100s}) {
         player().setMp3Path(folder() + "/long.mp3");
         player().playAtTime(start);
@@ -146,6 +149,84 @@ TEST_F(OnlineLessonTest, ASoundFromTheWebIsDownloaded)
     launch();
     BSMp3PlayerView::playFromWeb(server.url("/dictvoice?audio=lamp"));
     EXPECT_TRUE(waitUntil([] { return QFile::exists(Paths::documents("mp3/test.mp3")); }));
+}
+
+/// What a position says need not be what is heard.
+class HeardSound : public Sound {
+protected:
+    /// Longer than a busy machine takes to begin.
+    static constexpr auto kWait = 4s;
+
+    void openLesson(const QString& name, const QByteArray& audio)
+    {
+        openPage(kPage);
+        Files::write(folder() + '/' + name, audio);
+        player().setMp3Path(folder() + '/' + name);
+        command("showAudioPlayer");
+        waitLong();
+    }
+
+    static void waitLong()
+    {
+        const auto elapsed = std::make_shared<bool>();
+        MainQueue::after(Owner::app(), kWait, [elapsed] { *elapsed = true; });
+        ASSERT_TRUE(waitUntil([&] { return *elapsed; }));
+    }
+
+    /// The second of the lesson with which the sound begins, soon after the press.
+    int secondAfter(const std::function<void()>& press)
+    {
+        speaker_.waitForSilence();
+        press();
+        const Loudspeaker::Sound heard = speaker_.next();
+        EXPECT_LT(heard.silence, std::chrono::duration<double>(kWait).count());
+        return heard.second;
+    }
+
+    Loudspeaker speaker_;
+};
+
+TEST_F(HeardSound, BeginsAtOnceAndWithTheRightWordHoweverLongItWaited)
+{
+    for (const auto length : {SpeechService::Length::Stated, SpeechService::Length::Unstated}) {
+        openLesson("a.mp3", SpeechService::mp3(Loudspeaker::tones(40), length));
+        EXPECT_EQ(secondAfter([] { tap("播放"); }), 0);
+        player().playAtTime(20'500ms);
+        ASSERT_TRUE(waitUntil([&] { return player().position() > 22'200ms; }));
+        tap("暂停");
+        const int paused = int(player().position() / 1s);
+        waitLong();
+        EXPECT_EQ(secondAfter([] { tap("播放"); }), paused);
+        player().playAtTime(39'500ms);
+        waitFor("播放");
+        waitLong();
+        EXPECT_EQ(secondAfter([] { tap("播放"); }), 0);
+        tap("返回");
+    }
+}
+
+TEST_F(HeardSound, FollowsHeadphonesAndOutlivesTheSoundServer)
+{
+    openLesson("a.mp3", SpeechService::mp3(Loudspeaker::tones(60), SpeechService::Length::Stated));
+    EXPECT_EQ(secondAfter([] { tap("播放"); }), 0);
+    speaker_.plugHeadphonesIn();
+    EXPECT_LT(speaker_.next().second, 20);
+
+    speaker_.endServer();
+    waitFor("播放");
+    const int paused = int(player().position() / 1s);
+    speaker_.startServer();
+    EXPECT_NEAR(secondAfter([] { tap("播放"); }), paused, 1);
+
+    speaker_.hangServer();
+    for (const auto start : {10s, 20s, 30s}) {
+        player().playAtTime(start);
+        waitLong();
+        tap("暂停");
+    }
+    speaker_.hangServer(false);
+    waitLong();
+    EXPECT_EQ(secondAfter([] { tap("播放"); }), 30);
 }
 
 /// A session bus of its own, and a second connection to it that plays the desktop.

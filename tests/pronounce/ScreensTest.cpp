@@ -1,5 +1,6 @@
 #include "core/NotificationCenter.h"
 #include "kit/Routes.h"
+#include "pronounce/WebMp3Player.h"
 #include "testapp/AppTest.h"
 #include "testapp/LoggedEvents.h"
 #include "ui/controls/Control.h"
@@ -161,6 +162,34 @@ TEST_F(WorldVoices, AFailureCanBeRetriedAndNoRecordingsAreSaidToBeNone)
     open("xqzzv");
     waitFor("还没有人贡献这个词的发音");
     EXPECT_FALSE(static_cast<Control*>(waitFor("在地图上查看"))->isEnabled());
+}
+
+TEST_F(WorldVoices, AVoiceIsFetchedOnceEndsWithItsScreenAndSaysWhenItFails)
+{
+    recordFour();
+    const auto press = [&](auto speaker) {
+        server.fail(kVoice, Fault::ServerError, {.times = 1});
+        tap(speaker());
+        waitFor("发音失败");
+        waitUntilGone("发音失败");
+        waitUntilGone("正在发音");
+        server.fail(kVoice, Fault::Held);
+        const auto before = server.requests(kVoice).size();
+        tap(speaker());
+        ASSERT_TRUE(server.waitForRequests(kVoice, before + 1));
+        waitUntilGone("正在发音");
+        tap(speaker());
+        EXPECT_TRUE(WebMp3Player::sharedInstance().isBusy());
+        EXPECT_EQ(server.requests(kVoice).size(), before + 1);
+    };
+    press([] { return topmost("发音"); });
+    tap("在地图上查看");
+    EXPECT_FALSE(WebMp3Player::sharedInstance().isBusy());
+    server.release();
+    press([] { return waitFor(kBubble); });
+    tap("返回");
+    EXPECT_FALSE(WebMp3Player::sharedInstance().isBusy());
+    server.release();
 }
 
 TEST_F(WorldVoices, GroupsPartOnZoomingAndTheBubbleStaysWithItsPin)

@@ -470,12 +470,12 @@ TEST_F(ResultScreen, TheSpeakerOverlayGoesWithItsScreen)
     pages::tap(kMainPage, ".speaker");
     ASSERT_TRUE(waitUntil([] { return WebMp3Player::sharedInstance().isPlaying(); }));
     EXPECT_TRUE(server.requests("/dictvoice").last().query("audio").startsWith("We wandered along"));
-    // Unlike the head word's, a sentence's loudspeaker breaks in.
+    // Another sound breaks in.
     pages::tap(kMainPage, "li + li .speaker");
     ASSERT_TRUE(waitUntil([&] { return server.requests("/dictvoice").last().query("audio").startsWith("Her mind"); }));
     waitFor("正在发音");
     app->tabViewController().gotoTab(Tab::Settings);
-    EXPECT_FALSE(sees("正在发音"));
+    EXPECT_FALSE(sees("正在发音") || WebMp3Player::sharedInstance().isBusy());
 }
 
 TEST_F(ResultScreen, GlobalPronunciationBelongsToItsWordAndOpensOnce)

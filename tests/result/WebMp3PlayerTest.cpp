@@ -64,6 +64,29 @@ TEST_F(Player, OnlyTheLastOfSeveralSoundsEnds)
     EXPECT_EQ(endingOf({}), "failed");
 }
 
+TEST_F(Player, AWishIsAnsweredOnceAndOnlyForAsLongAsItsOwnerLives)
+{
+    Lifetime screen;
+    EXPECT_TRUE(player_.play(screen, voice("long")));
+    ASSERT_TRUE(waitUntil([&] { return player_.isPlaying(); }));
+    server_.fail("/dictvoice", Fault::Held);
+    EXPECT_TRUE(player_.play(screen, voice("slow")));
+    EXPECT_FALSE(player_.play(screen, voice("slow")));
+    ASSERT_TRUE(server_.waitForRequests("/dictvoice", 2));
+    screen.renewLifetime();
+    EXPECT_FALSE(player_.isBusy());
+    server_.release();
+    server_.heal();
+
+    EXPECT_TRUE(player_.play(screen, voice("slow")));
+    ASSERT_TRUE(waitUntil([&] { return !endings_.isEmpty(); }));
+    EXPECT_THAT(endings_, ElementsAre("played"));
+    EXPECT_EQ(server_.requests("/dictvoice").size(), 3);
+    EXPECT_TRUE(player_.play(screen, voice("slow"))) << "it has been heard, and is wanted again";
+    screen.endLifetime();
+    EXPECT_FALSE(player_.isBusy() || player_.play(screen, voice("slow")));
+}
+
 TEST_F(Player, SoundsThatAreCutOffAsTheyStartCrashNothing)
 {
     const QByteArray mp3 = answerOf<Http::Response>([&](auto done) { Http::get(listening_, voice("a"), done); }).body;

@@ -71,7 +71,7 @@ void BSMp3PlayerView::playFromWeb(const QUrl& url)
 void BSMp3PlayerView::setMp3Path(const QString& path)
 {
     player_ = std::make_unique<SoundFile>(path);
-    player_->onReady = [this] { showState(); };
+    player_->onChanged = [this] { showState(); };
     player_->onFinished = [this] {
         showState();
         if (nowPlaying_)

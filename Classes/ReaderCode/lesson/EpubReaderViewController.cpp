@@ -114,7 +114,6 @@ void EpubReaderViewController::viewDidAppear(bool animated)
 
 void EpubReaderViewController::registerNotifications()
 {
-    NotificationCenter::observe(whileActive(), Notifications::kPlayMp3Fail, [] { Toast::show("发音失败"); });
     NotificationCenter::observe(whileActive(), Notifications::kWillResignActive,
                                 [this] { readingTime_.readInterupt(); });
     NotificationCenter::observe(whileActive(), Notifications::kDidBecomeActive, [this] { resumeReading(); });
@@ -321,7 +320,7 @@ void EpubReaderViewController::pronounce(const LessonLink& link)
                                                            : querier.getUsAccentOfWord(link.value);
     };
     addOperation([] { Toast::show("正在发音"); }, find,
-                 whileActive().guard([](const Accent& accent) { WebMp3Player::sharedInstance().play(accent); }));
+                 [this](const Accent& accent) { WebMp3Player::sharedInstance().play(whileActive(), accent); });
 }
 
 // ---- The pages' commands

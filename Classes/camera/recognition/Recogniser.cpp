@@ -1,8 +1,7 @@
 #include "camera/recognition/Recogniser.h"
 
+#include "core/LateLibrary.h"
 #include "core/Paths.h"
-
-#include <QLibrary>
 
 #include <tesseract/capi.h>
 
@@ -13,17 +12,8 @@ constexpr int kSmallestSide = 10;
 constexpr int kResolution = 300;
 
 /// The functions of Tesseract's C interface, under their own names.
-struct TesseractLibrary {
-    QLibrary library{"tesseract", TESSERACT_MAJOR_VERSION};
-    bool complete = true;
-
-    template <class Function>
-    Function resolve(const char* name)
-    {
-        const QFunctionPointer function = library.resolve(name);
-        complete = complete && function;
-        return reinterpret_cast<Function>(function);
-    }
+struct TesseractLibrary : LateLibrary {
+    TesseractLibrary() : LateLibrary("tesseract", TESSERACT_MAJOR_VERSION) {}
 
 #define IMPORT(name) const decltype(&::name) name = resolve<decltype(&::name)>(#name)
     IMPORT(TessBaseAPICreate);

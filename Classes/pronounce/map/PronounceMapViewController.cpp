@@ -192,6 +192,6 @@ void PronounceMapViewController::pronounce()
     if (const KLPronouncePoint* point = currentPoint()) {
         DictStatistics::logBasicEventWithType(EventType::Action, "phonetic_icon_click", "map");
         Toast::show("正在发音...");
-        point->data->pronounceSelf();
+        point->data->pronounceSelf(whileActive());
     }
 }

@@ -196,7 +196,7 @@ void KLGlobalPronounceViewController::pronounceData(const Recording& recording)
     if (!KLSoundView::showBriefly(whileActive()))
         return;
     DictStatistics::logBasicEventWithType(EventType::Action, "phonetic_icon_click", "list");
-    recording->pronounceSelf();
+    recording->pronounceSelf(whileActive());
     announce(recording);
     announcement_.start(1s, [this] { announce({}); });
 }

@@ -15,7 +15,7 @@ QUrl KLPronounceData::pronounceUrl() const
     return Servers::url(Server::Dictionary, "/mvoice?method=getVoice&id=" + Percent::encode(voiceId));
 }
 
-void KLPronounceData::pronounceSelf() const
+void KLPronounceData::pronounceSelf(Owner owner) const
 {
-    WebMp3Player::sharedInstance().playUrl(DictServer::withCommonParameters(pronounceUrl()));
+    WebMp3Player::sharedInstance().play(owner, DictServer::withCommonParameters(pronounceUrl()));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Lifetime.h"
+
 #include <QUrl>
 
 #include <memory>
@@ -32,7 +34,7 @@ struct KLPronounceData {
     QString sexName() const;
     /// Without the common parameters, which say who is asking: it may be passed on.
     QUrl pronounceUrl() const;
-    void pronounceSelf() const;
+    void pronounceSelf(Owner owner) const;
 };
 
 /// The list and the map share them.

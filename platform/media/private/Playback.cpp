@@ -1,29 +1,39 @@
 #include "media/private/Playback.h"
 
 #include "core/MainQueue.h"
-
-#include <gst/gst.h>
+#include "media/private/GStreamer.h"
 
 namespace {
 
 using Time = Playback::Time;
 using Event = Playback::Event;
-using Query = gboolean (*)(GstElement*, GstFormat, gint64*);
 
-std::optional<Time> ask(Query query, GstElement* player)
+/// Bytes that are neither played nor refused would leave it busy for ever, and so would a sound server that hangs.
+constexpr std::chrono::seconds kLongestStart{15};
+
+GstElement* makePlayer(bool silent)
+{
+    const GStreamer& gst = GStreamer::shared();
+    // Only sound: the picture of an album's cover would open a window.
+    const char* player = silent ? "playbin3 flags=audio audio-sink=fakesink" : "playbin3 flags=audio";
+    return gst.complete ? gst.parse_launch(player, nullptr) : nullptr;
+}
+
+std::optional<Time> ask(decltype(GStreamer::element_query_position) query, GstElement* player)
 {
     gint64 nanoseconds = 0;
-    if (!query(player, GST_FORMAT_TIME, &nanoseconds))
+    if (!player || !query(player, GST_FORMAT_TIME, &nanoseconds))
         return {};
     return duration_cast<Time>(std::chrono::nanoseconds(nanoseconds));
 }
 
 Event reasonOf(GstMessage* error)
 {
+    const GStreamer& gst = GStreamer::shared();
     GError* reason = nullptr;
-    gst_message_parse_error(error, &reason, nullptr);
-    const bool isSystem = reason->domain == GST_RESOURCE_ERROR;
-    g_error_free(reason);
+    gst.message_parse_error(error, &reason, nullptr);
+    const bool isSystem = reason->domain == gst.resource_error_quark();
+    gst.error_free(reason);
     return isSystem ? Event::Interrupted : Event::Failed;
 }
 
@@ -41,44 +51,20 @@ std::optional<Event> eventOf(GstMessage* message)
 } // namespace
 
 Playback::Playback(const QByteArray& uri, std::optional<Time> start, std::function<void(Event)> report)
-    : player_(gst_element_factory_make("playbin3", nullptr)), start_(start), report_(std::move(report))
+    : isSilent_(!start), player_(makePlayer(isSilent_)), start_(start.value_or(Time())), report_(std::move(report))
 {
     if (!player_) {
-        MainQueue::post(lifetime_, [report = report_] { report(Event::Failed); });
+        MainQueue::post(lifetime_, [this] { take(Event::Failed, false); });
         return;
     }
-    // The picture of an album's cover would open a window.
-    gst_util_set_object_arg(G_OBJECT(player_), "flags", "audio");
-    g_object_set(player_, "uri", uri.constData(), nullptr);
-    if (!start)
-        g_object_set(player_, "audio-sink", gst_element_factory_make("fakesink", nullptr), nullptr);
-
-    // Called by the decoder's threads, which may outlive this object.
-    struct Listener {
-        Owner owner;
-        Playback* playback;
-    };
-    const auto receive = [](GstBus*, GstMessage* message, void* data) {
-        const auto [owner, playback] = *static_cast<Listener*>(data);
-        if (const auto event = eventOf(message)) {
-            const bool isOpen = GST_MESSAGE_TYPE(message) == GST_MESSAGE_ASYNC_DONE;
-            MainQueue::post(owner, [=, playback = playback] {
-                if (isOpen)
-                    playback->begin();
-                // Most MP3 files state their duration before they can be moved.
-                if (event == Event::Opened && playback->start_)
-                    return;
-                std::function(playback->report_)(*event);
-            });
-        }
-        gst_message_unref(message);
-        return GST_BUS_DROP;
-    };
-    GstBus* bus = gst_element_get_bus(player_);
-    gst_bus_set_sync_handler(bus, receive, new Listener{lifetime_, this},
-                             [](void* data) { delete static_cast<Listener*>(data); });
-    gst_object_unref(bus);
-    gst_element_set_state(player_, GST_STATE_PAUSED);
+    MainQueue::after(lifetime_, kLongestStart, [this] {
+        if (!isOpen_)
+            take(Event::Interrupted, false);
+    });
+    listen();
+    const GStreamer& gst = GStreamer::shared();
+    gst.util_set_object_arg(reinterpret_cast<GObject*>(player_), "uri", uri.constData());
+    gst.element_set_state(player_, isSilent_ || start_ > Time() ? GST_STATE_PAUSED : GST_STATE_PLAYING);
 }
 
 Playback::~Playback()
@@ -86,29 +72,67 @@ Playback::~Playback()
     if (!player_)
         return;
     // A sound server that hangs would hold the main thread.
-    gst_element_call_async(
-        player_, [](GstElement* player, void*) { gst_element_set_state(player, GST_STATE_NULL); }, nullptr, nullptr);
-    gst_object_unref(player_);
+    const GStreamer& gst = GStreamer::shared();
+    const auto silence = [](GstElement* player, void*) {
+        GStreamer::shared().element_set_state(player, GST_STATE_NULL);
+    };
+    gst.element_call_async(player_, silence, nullptr, nullptr);
+    gst.object_unref(player_);
 }
 
-/// Only an opened sound can be moved.
-void Playback::begin()
+void Playback::listen()
 {
-    const auto start = std::exchange(start_, std::nullopt);
-    if (!start)
-        return;
-    if (*start > Time())
-        gst_element_seek_simple(player_, GST_FORMAT_TIME, GstSeekFlags(GST_SEEK_FLAG_FLUSH | GST_SEEK_FLAG_ACCURATE),
-                                std::chrono::nanoseconds(*start).count());
-    gst_element_set_state(player_, GST_STATE_PLAYING);
+    struct Listener {
+        Owner owner;
+        Playback* playback;
+    };
+    // Called by the decoder's threads, which may outlive this object.
+    const auto receive = [](GstBus*, GstMessage* message, void* data) {
+        const auto [owner, playback] = *static_cast<Listener*>(data);
+        if (const auto event = owner.alive() ? eventOf(message) : std::nullopt) {
+            const bool canMove = GST_MESSAGE_TYPE(message) == GST_MESSAGE_ASYNC_DONE;
+            MainQueue::post(owner, [=, playback = playback] { playback->take(*event, canMove); });
+        }
+        GStreamer::shared().mini_object_unref(GST_MINI_OBJECT_CAST(message));
+        return GST_BUS_DROP;
+    };
+    const GStreamer& gst = GStreamer::shared();
+    GstBus* bus = gst.element_get_bus(player_);
+    gst.bus_set_sync_handler(bus, receive, new Listener{lifetime_, this},
+                             [](void* data) { delete static_cast<Listener*>(data); });
+    gst.object_unref(bus);
+}
+
+void Playback::take(Event event, bool canMove)
+{
+    canMove_ |= canMove;
+    if (event == Event::Opened) {
+        // Most MP3 files state their duration before they can be moved. Of others it is found out by reading on.
+        if (!canMove_ || (isSilent_ && duration() == Time()))
+            return;
+        if (const Time start = std::exchange(start_, Time()); start > Time())
+            return goTo(start);
+        isOpen_ = true;
+    }
+    // The call may delete this object.
+    const auto report = report_;
+    report(event);
+}
+
+void Playback::goTo(Time position)
+{
+    const GStreamer& gst = GStreamer::shared();
+    gst.element_seek_simple(player_, GST_FORMAT_TIME, GstSeekFlags(GST_SEEK_FLAG_FLUSH | GST_SEEK_FLAG_ACCURATE),
+                            std::chrono::nanoseconds(position).count());
+    gst.element_set_state(player_, GST_STATE_PLAYING);
 }
 
 std::optional<Time> Playback::position() const
 {
-    return ask(gst_element_query_position, player_);
+    return ask(GStreamer::shared().element_query_position, player_);
 }
 
 Time Playback::duration() const
 {
-    return ask(gst_element_query_duration, player_).value_or(Time());
+    return ask(GStreamer::shared().element_query_duration, player_).value_or(Time());
 }

@@ -20,12 +20,9 @@ public:
     enum class Event {
         Opened, ///< the bytes proved to be sound; again whenever the duration has been corrected
         Finished,
-        Interrupted, ///< the sound system has gone
+        Interrupted, ///< the sound system has gone, or does not answer
         Failed,
     };
-
-    /// Bytes that are neither played nor refused would leave it busy for ever.
-    static constexpr std::chrono::seconds kLongestStart{15};
 
     /// Plays from `start` on; without one it only finds out the duration. Events come from the main loop, and may
     /// delete the object.
@@ -38,10 +35,16 @@ public:
     Time duration() const;
 
 private:
-    void begin();
+    void listen();
+    void take(Event event, bool canMove);
+    void goTo(Time position);
 
+    const bool isSilent_;
     _GstElement* const player_;
-    std::optional<Time> start_;
-    std::function<void(Event)> report_;
+    /// Where it has yet to go.
+    Time start_;
+    bool canMove_ = false;
+    bool isOpen_ = false;
+    const std::function<void(Event)> report_;
     Lifetime lifetime_;
 };
