@@ -7,7 +7,7 @@
 #include "ui/screens/private/TouchRouter.h"
 #include "ui/view/Animation.h"
 #include "ui/view/Fonts.h"
-#include "ui/view/private/Accessibility.h"
+#include "ui/view/ScreenReader.h"
 
 #include <malloc.h>
 
@@ -57,18 +57,9 @@ void Window::prepare()
 
 Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
 {
-    // Qt tells screen readers of its own items only.
-    connect(this, &QQuickWindow::activeFocusItemChanged, this, [this] {
-        QQuickItem* item = QAccessible::isActive() ? activeFocusItem() : nullptr;
-        while (item && !View::from(item))
-            item = item->parentItem();
-        if (!item)
-            return;
-        QAccessibleEvent event(item, QAccessible::Focus);
-        QAccessible::updateAccessibility(&event);
-    });
     current = this;
-    installAccessibility();
+    ScreenReader::install();
+    connect(this, &QQuickWindow::activeFocusItemChanged, ScreenReader::placeChanged);
     CandidatePlace::correct();
     const QSize size(int(Metric::screenWidth), int(Metric::screenHeight));
     resize(size);
@@ -92,6 +83,7 @@ Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
     touches_ = std::make_unique<TouchRouter>(*root_);
     connect(
         this, &QQuickWindow::frameSwapped, this, [this] { hasDrawn_ = true; }, Qt::SingleShotConnection);
+    afterFirstFrame(this, ScreenReader::waitForOne);
 }
 
 Window::~Window()
@@ -231,6 +223,7 @@ void Window::surroundingsChanged()
     const ViewController* screen = visibleScreen();
     if (!screen)
         return;
+    ScreenReader::placeChanged();
     statusBar_->setStyle(screen->statusBarStyle());
     if (inputBar_) {
         const bool aboveTabs = dynamic_cast<TabBarController*>(controllers_.back().get()) && !screen->hidesTabBar();

@@ -5,6 +5,7 @@
 #include "ui/controls/TextInput.h"
 #include "ui/lists/private/Flick.h"
 #include "ui/screens/EditMenu.h"
+#include "ui/view/ScreenReader.h"
 #include "ui/web/private/WebEngine.h"
 #include "ui/web/private/WebFiles.h"
 #include "ui/web/private/WebPage.h"
@@ -191,6 +192,7 @@ void WebView::endLoad(bool loaded)
     state_ = loaded ? State::Loaded : State::Stopped;
     if (loaded) {
         hasLoaded = true;
+        ScreenReader::pageDrawn(*this);
         leavingSite_ = false;
         for (const auto& step : std::exchange(waitingForLoad_, {}))
             step();
@@ -375,6 +377,7 @@ void WebView::abandonAnswers()
 void WebView::hear(const QString& kind, const QJsonValue& value)
 {
     if (kind == "drawn") {
+        ScreenReader::pageDrawn(*this);
         resolve(value.toInt(), true);
     } else if (kind == "link" || kind == "going") {
         // A page's last reports may come after the next page has taken its place.

@@ -159,6 +159,8 @@ void WebEngine::prepare(const QStringList& linkSchemes)
         registerScheme(name.toLower().toLatin1(), QWebEngineUrlScheme::Syntax::Path, {});
 
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (kFlags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
+    // Pages are told to screen readers, from the moment that one listens. Elsewhere than on Linux that goes by itself.
+    qputenv("QTWEBENGINE_ENABLE_LINUX_ACCESSIBILITY", "1");
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");

@@ -1,0 +1,433 @@
+#include "ui/view/ScreenReader.h"
+
+#include "core/MainQueue.h"
+#include "ui/controls/Control.h"
+#include "ui/controls/TextInput.h"
+#include "ui/lists/ScrollView.h"
+#include "ui/screens/Window.h"
+
+#include <QAccessibleObject>
+#include <QDBusConnection>
+#include <QGuiApplication>
+
+#include <private/qguiapplication_p.h>
+#include <private/qobject_p.h>
+#include <qpa/qplatformaccessibility.h>
+#include <qpa/qplatformintegration.h>
+
+namespace {
+
+/// Where a person was told to be.
+QPointer<View> place;
+
+// ---- What is there for a person
+
+bool scrolls(const View& view)
+{
+    const auto* list = dynamic_cast<ScrollView*>(view.superview());
+    return list && list->content() == &view;
+}
+
+/// What is parked lies beyond the edges; what is only scrolled away can be brought into sight.
+bool isWithinReach(const View& view)
+{
+    const View* around = view.superview();
+    while (around->superview() && !around->clip() && !scrolls(*around))
+        around = around->superview();
+    // One without a size may still carry others.
+    const QRectF area({}, view.size().isEmpty() ? QSizeF(1, 1) : view.size());
+    return view.mapRectToItem(around, area).intersects(around->bounds());
+}
+
+/// Nothing behind it can be reached. One that closes takes no touches any more.
+bool isQuestion(const View& view)
+{
+    return view.isModal && view.userInteractionEnabled;
+}
+
+/// Whether `view`, or something in it, hides all of `area` or takes its keys and touches.
+bool covers(const View& view, const QRectF& area)
+{
+    if (view.isHidden() || view.alpha() < 1 || !view.frameInWindow().contains(area))
+        return false;
+    const Backdrop& backdrop = view.backdrop();
+    return isQuestion(view) || (backdrop.isPlain() && backdrop.fill.alpha() == 255) ||
+           std::ranges::any_of(view.subviews(), [&](const View* each) { return covers(*each, area); });
+}
+
+/// In reading order, those that a person could see.
+QList<View*> viewsThere(const View& around)
+{
+    QList<View*> views = around.subviews();
+    views.removeIf([](const View* view) {
+        return view->isHidden() || view->alpha() < 0.01 || view->accessibleRole() == QAccessible::NoRole ||
+               !isWithinReach(*view);
+    });
+    const QRectF window = Window::shared()->rootView()->bounds();
+    for (qsizetype front = views.size() - 1; front > 0; --front) {
+        const auto isCovered = [&](const View* view) {
+            const QRectF seen = view->frameInWindow() & window;
+            return !seen.isEmpty() && covers(*views[front], seen);
+        };
+        const auto behind = std::remove_if(views.begin(), views.begin() + front, isCovered);
+        const auto gone = views.begin() + front - behind;
+        views.erase(behind, behind + gone);
+        front -= gone;
+    }
+    // A list's headers lie in front of its rows, and are read before them.
+    const QList<QQuickItem*> order = around.childItems();
+    std::ranges::stable_sort(views, {}, [&](View* view) { return order.indexOf(view); });
+    return views;
+}
+
+bool isThere(const View& view)
+{
+    const View* around = view.superview();
+    return !around || (isThere(*around) && viewsThere(*around).contains(&view));
+}
+
+/// Views that only carry others are left out of what is told.
+bool isCarrier(const View& view)
+{
+    return view.accessibleRole() == QAccessible::Client && !view.isModal && view.accessibleName().isEmpty();
+}
+
+/// Qt's own item, which is no view, inside a page or a text input.
+QQuickItem* engineItem(const View& view)
+{
+    const QList<QQuickItem*> items = view.childItems();
+    return *std::ranges::find_if_not(items, &View::from);
+}
+
+void gather(const View& around, QList<QObject*>& found)
+{
+    for (View* view : viewsThere(around)) {
+        if (isCarrier(*view))
+            gather(*view, found);
+        else
+            found.append(view);
+    }
+    // What a page says is told by the web engine itself.
+    if (around.accessibleRole() == QAccessible::WebDocument)
+        found.append(engineItem(around));
+}
+
+/// What a page shows of its text. The engine has an item for each word or line.
+void collectText(QAccessibleInterface& item, const QRect& page, QString& text)
+{
+    const int count = item.childCount();
+    if (count == 0 && item.rect().intersects(page))
+        text += item.text(QAccessible::Name);
+    for (int index = 0; index < count; ++index) {
+        if (QAccessibleInterface* child = item.child(index))
+            collectText(*child, page, text);
+    }
+    if (count > 0 && item.role() != QAccessible::StaticText && !text.endsWith(' '))
+        text += ' ';
+}
+
+QString textToRead(const View& view)
+{
+    if (view.accessibleRole() != QAccessible::WebDocument)
+        return view.accessibleName();
+    QAccessibleInterface* page = QAccessible::queryAccessibleInterface(engineItem(view));
+    while (page && page->role() != QAccessible::WebDocument)
+        page = page->child(0);
+    QString text;
+    if (page)
+        collectText(*page, page->rect(), text);
+    return text.trimmed();
+}
+
+// ---- How it is told
+
+/// Stands for a view, or for the window with its root view.
+class AccessibleView : public QAccessibleObject, public QAccessibleActionInterface {
+public:
+    AccessibleView(QObject* object, View* view) : QAccessibleObject(object), view_(view) {}
+
+    QWindow* window() const override { return view_->window(); }
+    QRect rect() const override
+    {
+        return window() ? view_->frameInWindow().toRect().translated(window()->mapToGlobal(QPoint())) : QRect();
+    }
+    QAccessible::Role role() const override { return isWindow() ? QAccessible::Window : view_->accessibleRole(); }
+
+    QString text(QAccessible::Text kind) const override
+    {
+        if (kind == QAccessible::Name)
+            return isWindow() ? window()->title() : view_->accessibleName();
+        if (kind == QAccessible::Description && role() == QAccessible::WebDocument)
+            return textToRead(*view_);
+        return kind == QAccessible::Value || kind == QAccessible::Description ? view_->accessibleValue() : QString();
+    }
+
+    QAccessible::State state() const override
+    {
+        QAccessible::State state = view_->accessibleState();
+        const bool isInput = dynamic_cast<TextInput*>(view_);
+        state.invisible = !view_->window() || !isThere(*view_);
+        state.offscreen = !view_->frameInWindow().intersects(Window::shared()->rootView()->bounds());
+        state.focusable = view_->activeFocusOnTab() || isInput || view_ == place;
+        state.focused = view_ == place;
+        state.editable = isInput;
+        state.modal = view_->isModal;
+        // Readers follow what happens in an active window only.
+        state.active = isWindow() && window()->isActive();
+        return state;
+    }
+
+    QAccessibleInterface* parent() const override
+    {
+        if (isWindow())
+            return QAccessible::queryAccessibleInterface(qApp);
+        const View* around = view_->superview();
+        while (around && around->superview() && isCarrier(*around))
+            around = around->superview();
+        return QAccessible::queryAccessibleInterface(
+            around && around->superview() ? const_cast<View*>(around) : static_cast<QObject*>(Window::shared()));
+    }
+    int childCount() const override { return int(children().size()); }
+    QAccessibleInterface* child(int index) const override
+    {
+        return QAccessible::queryAccessibleInterface(children().value(index));
+    }
+    int indexOfChild(const QAccessibleInterface* child) const override
+    {
+        return int(children().indexOf(child->object()));
+    }
+
+    void* interface_cast(QAccessible::InterfaceType type) override
+    {
+        return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
+    }
+    QStringList actionNames() const override { return view_->takesTaps() ? QStringList{pressAction()} : QStringList(); }
+    QStringList keyBindingsForAction(const QString&) const override { return {}; }
+    void doAction(const QString&) override
+    {
+        if (auto* control = dynamic_cast<Control*>(view_))
+            control->activate();
+        else if (auto* input = dynamic_cast<TextInput*>(view_))
+            input->beginEditing();
+    }
+
+private:
+    bool isWindow() const { return object() != view_; }
+    QList<QObject*> children() const
+    {
+        QList<QObject*> found;
+        gather(*view_, found);
+        return found;
+    }
+
+    View* view_;
+};
+
+/// A text is told as the input shows it: a password as its dots.
+class AccessibleInput : public AccessibleView, public QAccessibleTextInterface {
+public:
+    explicit AccessibleInput(TextInput* input) : AccessibleView(input, input), input_(input) {}
+
+    void* interface_cast(QAccessible::InterfaceType type) override
+    {
+        return type == QAccessible::TextInterface ? static_cast<QAccessibleTextInterface*>(this)
+                                                  : AccessibleView::interface_cast(type);
+    }
+    QString text(QAccessible::Text kind) const override
+    {
+        return kind == QAccessible::Description ? QString() : AccessibleView::text(kind);
+    }
+
+    QString text(int start, int end) const override { return input_->accessibleValue().sliced(start, end - start); }
+    int characterCount() const override { return int(input_->accessibleValue().size()); }
+    int cursorPosition() const override { return engineItem(*input_)->property("cursorPosition").toInt(); }
+    void setCursorPosition(int position) override { engineItem(*input_)->setProperty("cursorPosition", position); }
+    void selection(int, int* start, int* end) const override { *start = *end = 0; }
+    int selectionCount() const override { return 0; }
+    void addSelection(int, int) override {}
+    void removeSelection(int) override {}
+    void setSelection(int, int, int) override {}
+    QRect characterRect(int) const override { return rect(); }
+    int offsetAtPoint(const QPoint&) const override { return -1; }
+    void scrollToSubstring(int, int) override {}
+    QString attributes(int, int* start, int* end) const override
+    {
+        *start = 0;
+        *end = characterCount();
+        return {};
+    }
+
+private:
+    TextInput* input_;
+};
+
+QAccessibleInterface* makeInterface(const QString&, QObject* object)
+{
+    View* view = object == Window::shared() ? Window::shared()->rootView() : View::from(object);
+    if (auto* input = dynamic_cast<TextInput*>(view))
+        return new AccessibleInput(input);
+    return view ? new AccessibleView(object, view) : nullptr;
+}
+
+// ---- Where a person is
+
+View* frontModal(const View& around)
+{
+    const QList<View*> views = viewsThere(around);
+    for (auto view = views.crbegin(); view != views.crend(); ++view) {
+        if (View* modal = frontModal(**view))
+            return modal;
+        if (isQuestion(**view))
+            return *view;
+    }
+    return nullptr;
+}
+
+/// In reading order.
+View* firstThat(const View& around, const std::function<bool(const View&)>& fits)
+{
+    for (View* view : viewsThere(around)) {
+        if (fits(*view))
+            return view;
+        if (View* found = firstThat(*view, fits))
+            return found;
+    }
+    return nullptr;
+}
+
+/// With the focus, or else at the question in front, or at what one came for: a page's text, a title, at least a tab.
+View* currentPlace()
+{
+    Window& window = *Window::shared();
+    QQuickItem* item = window.activeFocusItem();
+    while (item && !View::from(item))
+        item = item->parentItem();
+    if (View* focused = View::from(item); focused && isThere(*focused))
+        return focused;
+    if (View* modal = frontModal(*window.rootView()))
+        return modal;
+    for (const QAccessible::Role role : {QAccessible::WebDocument, QAccessible::Heading, QAccessible::PageTab}) {
+        const auto isOne = [role](const View& view) {
+            return view.accessibleRole() == role && !textToRead(view).isEmpty() &&
+                   (role != QAccessible::PageTab || view.accessibleState().selected);
+        };
+        if (View* found = firstThat(*window.rootView(), isOne))
+            return found;
+    }
+    return nullptr;
+}
+
+void tell(QAccessible::Event kind, View& view)
+{
+    QAccessibleEvent event(&view, kind);
+    QAccessible::updateAccessibility(&event);
+}
+
+void goTo(View* view)
+{
+    if (place == view)
+        return;
+    place = view;
+    if (view)
+        tell(QAccessible::Focus, *view);
+}
+
+/// Also for a view where a person is already, but which says something else now. Readers speak of a thing only once, so
+/// it becomes another one.
+void goToAnew(View& view)
+{
+    if (place == &view) {
+        QAccessible::deleteAccessibleInterface(QAccessible::uniqueId(QAccessible::queryAccessibleInterface(&view)));
+        place = nullptr;
+    }
+    goTo(&view);
+}
+
+} // namespace
+
+void ScreenReader::install()
+{
+    QAccessible::installFactory(makeInterface);
+}
+
+// Qt asks the desktop only once, at the start. Its own object that did so is made to ask again at every change.
+void ScreenReader::waitForOne()
+{
+    auto* bridge = dynamic_cast<QObject*>(QGuiApplicationPrivate::platformIntegration()->accessibility());
+    if (!bridge)
+        return;
+    for (QObject* sender : QObjectPrivate::get(bridge)->senderList()) {
+        if (sender->metaObject()->indexOfSlot("serviceRegistered()") >= 0)
+            QDBusConnection::sessionBus().connect({}, "/org/a11y/bus", "org.freedesktop.DBus.Properties",
+                                                  "PropertiesChanged", sender, SLOT(serviceRegistered()));
+    }
+}
+
+void ScreenReader::placeChanged()
+{
+    if (!QAccessible::isActive())
+        return;
+    static Lifetime settling;
+    settling.renewLifetime();
+    MainQueue::post(settling, [] {
+        if (Window::shared())
+            goTo(currentPlace());
+    });
+}
+
+void ScreenReader::moveTo(View& view)
+{
+    if (QAccessible::isActive())
+        goToAnew(view);
+}
+
+// Qt passes on no event that is made for this; of notices, readers speak those that come to show.
+void ScreenReader::announce(View& notice, const QString& text)
+{
+    notice.setAccessibleRole(QAccessible::Notification);
+    notice.setAccessibleName(text);
+    if (QAccessible::isActive())
+        tell(QAccessible::ObjectShow, notice);
+}
+
+void ScreenReader::pageDrawn(View& page)
+{
+    if (!QAccessible::isActive())
+        return;
+    constexpr std::chrono::milliseconds kEngineTellsLater{300};
+    static Lifetime waiting;
+    waiting.renewLifetime();
+    MainQueue::after(waiting, kEngineTellsLater, [page = QPointer(&page)] {
+        if (page && place == page)
+            goToAnew(*page);
+        else if (Window::shared() && (!place || place->accessibleRole() == QAccessible::Heading))
+            goTo(currentPlace());
+    });
+}
+
+void ScreenReader::textChanged(TextInput& input, QString before, QString now)
+{
+    if (!QAccessible::isActive())
+        return;
+    if (input.isEditing())
+        goTo(&input);
+    // Only a field has an echo mode, and any but the first hides a password.
+    if (engineItem(input)->property("echoMode").toInt()) {
+        before.fill(u'•');
+        now.fill(u'•');
+    }
+    const auto same = std::ranges::mismatch(before, now);
+    const auto start = same.in1 - before.begin();
+    const auto end = std::mismatch(before.rbegin(), before.rend() - start, now.rbegin(), now.rend() - start);
+    QAccessibleTextUpdateEvent event(&input, int(start), before.sliced(start, end.first.base() - same.in1),
+                                     now.sliced(start, end.second.base() - same.in2));
+    QAccessible::updateAccessibility(&event);
+}
+
+void ScreenReader::cursorMoved(TextInput& input)
+{
+    if (!QAccessible::isActive())
+        return;
+    QAccessibleTextCursorEvent event(&input, engineItem(input)->property("cursorPosition").toInt());
+    QAccessible::updateAccessibility(&event);
+}
