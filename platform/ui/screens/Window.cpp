@@ -223,7 +223,6 @@ void Window::surroundingsChanged()
     const ViewController* screen = visibleScreen();
     if (!screen)
         return;
-    ScreenReader::placeChanged();
     statusBar_->setStyle(screen->statusBarStyle());
     if (inputBar_) {
         const bool aboveTabs = dynamic_cast<TabBarController*>(controllers_.back().get()) && !screen->hidesTabBar();

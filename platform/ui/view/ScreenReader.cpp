@@ -28,6 +28,11 @@ bool scrolls(const View& view)
     return list && list->content() == &view;
 }
 
+bool isInSight(const View& view)
+{
+    return view.frameInWindow().intersects(Window::shared()->rootView()->bounds());
+}
+
 /// What is parked lies beyond the edges; what is only scrolled away can be brought into sight.
 bool isWithinReach(const View& view)
 {
@@ -112,31 +117,13 @@ void gather(const View& around, QList<QObject*>& found)
         found.append(engineItem(around));
 }
 
-/// What a page shows of its text. The engine has an item for each word or line.
-void collectText(QAccessibleInterface& item, const QRect& page, QString& text)
-{
-    const int count = item.childCount();
-    if (count == 0 && item.rect().intersects(page))
-        text += item.text(QAccessible::Name);
-    for (int index = 0; index < count; ++index) {
-        if (QAccessibleInterface* child = item.child(index))
-            collectText(*child, page, text);
-    }
-    if (count > 0 && item.role() != QAccessible::StaticText && !text.endsWith(' '))
-        text += ' ';
-}
+/// What a page has said of itself, as a property of its view.
+constexpr char kPageText[] = "pageText";
 
 QString textToRead(const View& view)
 {
-    if (view.accessibleRole() != QAccessible::WebDocument)
-        return view.accessibleName();
-    QAccessibleInterface* page = QAccessible::queryAccessibleInterface(engineItem(view));
-    while (page && page->role() != QAccessible::WebDocument)
-        page = page->child(0);
-    QString text;
-    if (page)
-        collectText(*page, page->rect(), text);
-    return text.trimmed();
+    return view.accessibleRole() == QAccessible::WebDocument ? view.property(kPageText).toString()
+                                                             : view.accessibleName();
 }
 
 // ---- How it is told
@@ -167,7 +154,7 @@ public:
         QAccessible::State state = view_->accessibleState();
         const bool isInput = dynamic_cast<TextInput*>(view_);
         state.invisible = !view_->window() || !isThere(*view_);
-        state.offscreen = !view_->frameInWindow().intersects(Window::shared()->rootView()->bounds());
+        state.offscreen = !isInSight(*view_);
         state.focusable = view_->activeFocusOnTab() || isInput || view_ == place;
         state.focused = view_ == place;
         state.editable = isInput;
@@ -308,7 +295,7 @@ View* currentPlace()
         return modal;
     for (const QAccessible::Role role : {QAccessible::WebDocument, QAccessible::Heading, QAccessible::PageTab}) {
         const auto isOne = [role](const View& view) {
-            return view.accessibleRole() == role && !textToRead(view).isEmpty() &&
+            return view.accessibleRole() == role && isInSight(view) && !textToRead(view).isEmpty() &&
                    (role != QAccessible::PageTab || view.accessibleState().selected);
         };
         if (View* found = firstThat(*window.rootView(), isOne))
@@ -390,19 +377,13 @@ void ScreenReader::announce(View& notice, const QString& text)
         tell(QAccessible::ObjectShow, notice);
 }
 
-void ScreenReader::pageDrawn(View& page)
+void ScreenReader::pageSays(View& page, const QString& text)
 {
-    if (!QAccessible::isActive())
-        return;
-    constexpr std::chrono::milliseconds kEngineTellsLater{300};
-    static Lifetime waiting;
-    waiting.renewLifetime();
-    MainQueue::after(waiting, kEngineTellsLater, [page = QPointer(&page)] {
-        if (page && place == page)
-            goToAnew(*page);
-        else if (Window::shared() && (!place || place->accessibleRole() == QAccessible::Heading))
-            goTo(currentPlace());
-    });
+    const bool isNew = page.property(kPageText).toString() != text;
+    page.setProperty(kPageText, text);
+    const bool isBusy = place && place != &page && place->accessibleRole() != QAccessible::Heading;
+    if (isNew && !isBusy && currentPlace() == &page)
+        goToAnew(page);
 }
 
 void ScreenReader::textChanged(TextInput& input, QString before, QString now)

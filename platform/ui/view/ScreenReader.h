@@ -19,8 +19,8 @@ void placeChanged();
 /// Reads out what a key has led to without moving the focus: a row of a list, or the next card.
 void moveTo(View& view);
 
-/// A page shows something new, which is read out unless a person is busy elsewhere.
-void pageDrawn(View& page);
+/// What a page shows now. It is read out unless a person is busy elsewhere.
+void pageSays(View& page, const QString& text);
 
 /// Has `text` read out at once, for a notice that nobody went to.
 void announce(View& notice, const QString& text);
