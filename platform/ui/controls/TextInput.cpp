@@ -4,6 +4,7 @@
 #include "ui/controls/private/MissedKeys.h"
 #include "ui/screens/EditMenu.h"
 #include "ui/screens/Window.h"
+#include "ui/view/Reach.h"
 #include "ui/view/ScreenReader.h"
 #include "ui/view/TextFont.h"
 #include "ui/view/private/Qml.h"
@@ -284,8 +285,7 @@ bool TextInput::eventFilter(QObject*, QEvent* event)
         return true;
     }
     if (isTab) {
-        if (QQuickItem* next = editor_->nextItemInFocusChain(key->key() == Qt::Key_Tab))
-            next->forceActiveFocus(Qt::TabFocusReason);
+        moveFocus(*editor_, key->key() == Qt::Key_Tab);
         return true;
     }
     return false;

@@ -7,6 +7,7 @@
 #include "ui/screens/private/TouchRouter.h"
 #include "ui/view/Animation.h"
 #include "ui/view/Fonts.h"
+#include "ui/view/Reach.h"
 #include "ui/view/ScreenReader.h"
 
 #include <malloc.h>
@@ -272,12 +273,17 @@ void Window::handleKey(QKeyEvent* key)
 {
     if (MissedKeys::offerIfWaiting(*key))
         return;
+    QQuickItem* focused = activeFocusItem();
+    const bool isTab = (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) &&
+                       !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    // Texts and pages that have the focus do this by themselves.
+    if (const View* view = viewAround(focused); isTab && (!view || view == focused || !isReachable(*view)))
+        return moveFocus(focused ? *focused : *contentItem(), key->key() == Qt::Key_Tab);
     // A page would keep these to itself, and under an alert nothing may be typed.
-    const QQuickItem* focused = activeFocusItem();
     const bool composing = focused && !focused->property("preeditText").toString().isEmpty();
     const bool alerted = !layer(Layer::Alerts)->childItems().isEmpty();
     const bool screensFirst = (!composing && key->key() == Qt::Key_Escape) || key->matches(QKeySequence::Find) ||
-                              (alerted && key->key() != Qt::Key_Tab && !layer(Layer::Alerts)->isAncestorOf(focused));
+                              (alerted && !isTab && !layer(Layer::Alerts)->isAncestorOf(focused));
     if (screensFirst && offerKey(*root_, *key) != KeyFate::Unused)
         return;
     key->ignore();

@@ -3,8 +3,8 @@
 #include "core/MainQueue.h"
 #include "ui/controls/Control.h"
 #include "ui/controls/TextInput.h"
-#include "ui/lists/ScrollView.h"
 #include "ui/screens/Window.h"
+#include "ui/view/Reach.h"
 
 #include <QAccessibleObject>
 #include <QDBusConnection>
@@ -20,76 +20,7 @@ namespace {
 /// Where a person was told to be.
 QPointer<View> place;
 
-// ---- What is there for a person
-
-bool scrolls(const View& view)
-{
-    const auto* list = dynamic_cast<ScrollView*>(view.superview());
-    return list && list->content() == &view;
-}
-
-bool isInSight(const View& view)
-{
-    return view.frameInWindow().intersects(Window::shared()->rootView()->bounds());
-}
-
-/// What is parked lies beyond the edges; what is only scrolled away can be brought into sight.
-bool isWithinReach(const View& view)
-{
-    const View* around = view.superview();
-    while (around->superview() && !around->clip() && !scrolls(*around))
-        around = around->superview();
-    // One without a size may still carry others.
-    const QRectF area({}, view.size().isEmpty() ? QSizeF(1, 1) : view.size());
-    return view.mapRectToItem(around, area).intersects(around->bounds());
-}
-
-/// Nothing behind it can be reached. One that closes takes no touches any more.
-bool isQuestion(const View& view)
-{
-    return view.isModal && view.userInteractionEnabled;
-}
-
-/// Whether `view`, or something in it, hides all of `area` or takes its keys and touches.
-bool covers(const View& view, const QRectF& area)
-{
-    if (view.isHidden() || view.alpha() < 1 || !view.frameInWindow().contains(area))
-        return false;
-    const Backdrop& backdrop = view.backdrop();
-    return isQuestion(view) || (backdrop.isPlain() && backdrop.fill.alpha() == 255) ||
-           std::ranges::any_of(view.subviews(), [&](const View* each) { return covers(*each, area); });
-}
-
-/// In reading order, those that a person could see.
-QList<View*> viewsThere(const View& around)
-{
-    QList<View*> views = around.subviews();
-    views.removeIf([](const View* view) {
-        return view->isHidden() || view->alpha() < 0.01 || view->accessibleRole() == QAccessible::NoRole ||
-               !isWithinReach(*view);
-    });
-    const QRectF window = Window::shared()->rootView()->bounds();
-    for (qsizetype front = views.size() - 1; front > 0; --front) {
-        const auto isCovered = [&](const View* view) {
-            const QRectF seen = view->frameInWindow() & window;
-            return !seen.isEmpty() && covers(*views[front], seen);
-        };
-        const auto behind = std::remove_if(views.begin(), views.begin() + front, isCovered);
-        const auto gone = views.begin() + front - behind;
-        views.erase(behind, behind + gone);
-        front -= gone;
-    }
-    // A list's headers lie in front of its rows, and are read before them.
-    const QList<QQuickItem*> order = around.childItems();
-    std::ranges::stable_sort(views, {}, [&](View* view) { return order.indexOf(view); });
-    return views;
-}
-
-bool isThere(const View& view)
-{
-    const View* around = view.superview();
-    return !around || (isThere(*around) && viewsThere(*around).contains(&view));
-}
+// ---- What there is to tell
 
 /// Views that only carry others are left out of what is told.
 bool isCarrier(const View& view)
@@ -106,10 +37,10 @@ QQuickItem* engineItem(const View& view)
 
 void gather(const View& around, QList<QObject*>& found)
 {
-    for (View* view : viewsThere(around)) {
+    for (View* view : reachableSubviews(around)) {
         if (isCarrier(*view))
             gather(*view, found);
-        else
+        else if (view->accessibleRole() != QAccessible::NoRole)
             found.append(view);
     }
     // What a page says is told by the web engine itself.
@@ -153,7 +84,7 @@ public:
     {
         QAccessible::State state = view_->accessibleState();
         const bool isInput = dynamic_cast<TextInput*>(view_);
-        state.invisible = !view_->window() || !isThere(*view_);
+        state.invisible = !isReachable(*view_);
         state.offscreen = !isInSight(*view_);
         state.focusable = view_->activeFocusOnTab() || isInput || view_ == place;
         state.focused = view_ == place;
@@ -258,12 +189,12 @@ QAccessibleInterface* makeInterface(const QString&, QObject* object)
 
 // ---- Where a person is
 
-View* frontModal(const View& around)
+View* frontQuestion(const View& around)
 {
-    const QList<View*> views = viewsThere(around);
+    const QList<View*> views = reachableSubviews(around);
     for (auto view = views.crbegin(); view != views.crend(); ++view) {
-        if (View* modal = frontModal(**view))
-            return modal;
+        if (View* inner = frontQuestion(**view))
+            return inner;
         if (isQuestion(**view))
             return *view;
     }
@@ -273,7 +204,7 @@ View* frontModal(const View& around)
 /// In reading order.
 View* firstThat(const View& around, const std::function<bool(const View&)>& fits)
 {
-    for (View* view : viewsThere(around)) {
+    for (View* view : reachableSubviews(around)) {
         if (fits(*view))
             return view;
         if (View* found = firstThat(*view, fits))
@@ -286,13 +217,13 @@ View* firstThat(const View& around, const std::function<bool(const View&)>& fits
 View* currentPlace()
 {
     Window& window = *Window::shared();
-    QQuickItem* item = window.activeFocusItem();
-    while (item && !View::from(item))
-        item = item->parentItem();
-    if (View* focused = View::from(item); focused && isThere(*focused))
+    if (View* focused = viewAround(window.activeFocusItem()); focused && isReachable(*focused))
         return focused;
-    if (View* modal = frontModal(*window.rootView()))
-        return modal;
+    if (View* question = frontQuestion(*window.rootView())) {
+        // A menu has no title.
+        View* entry = firstThat(*question, [](const View& view) { return !view.accessibleName().isEmpty(); });
+        return question->accessibleName().isEmpty() && entry ? entry : question;
+    }
     for (const QAccessible::Role role : {QAccessible::WebDocument, QAccessible::Heading, QAccessible::PageTab}) {
         const auto isOne = [role](const View& view) {
             return view.accessibleRole() == role && isInSight(view) && !textToRead(view).isEmpty() &&
@@ -381,8 +312,8 @@ void ScreenReader::pageSays(View& page, const QString& text)
 {
     const bool isNew = page.property(kPageText).toString() != text;
     page.setProperty(kPageText, text);
-    const bool isBusy = place && place != &page && place->accessibleRole() != QAccessible::Heading;
-    if (isNew && !isBusy && currentPlace() == &page)
+    const bool isAtRow = place && place->accessibleRole() == QAccessible::ListItem;
+    if (isNew && !isAtRow && currentPlace() == &page)
         goToAnew(page);
 }
 
