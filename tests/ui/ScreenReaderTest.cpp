@@ -134,7 +134,17 @@ TEST_F(ScreenReaders, ReadAPagesText)
     page->setAccessibleName("page");
     page->loadHtml("<h1>灯塔</h1><p>a <b>light</b>house");
     ASSERT_TRUE(waitUntil([] { return heard.contains("page"); }));
-    EXPECT_EQ(QAccessible::queryAccessibleInterface(page)->text(QAccessible::Description), "灯塔 a lighthouse");
+    QAccessibleInterface* item = QAccessible::queryAccessibleInterface(page);
+    EXPECT_EQ(item->text(QAccessible::Description), "灯塔 a lighthouse");
+    // The web engine's own account of it, with links and headings to go through, comes a little later.
+    const std::function<bool(QAccessibleInterface*)> hasHeading = [&](QAccessibleInterface* around) {
+        for (int index = 0; index < around->childCount(); ++index) {
+            if (around->child(index)->text(QAccessible::Name) == "灯塔" || hasHeading(around->child(index)))
+                return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(waitUntil([&] { return hasHeading(item); }));
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 
 #include <QAccessibleObject>
 #include <QDBusConnection>
+#include <QDBusConnectionInterface>
 #include <QGuiApplication>
 
 #include <private/qguiapplication_p.h>
@@ -32,7 +33,8 @@ bool isCarrier(const View& view)
 QQuickItem* engineItem(const View& view)
 {
     const QList<QQuickItem*> items = view.childItems();
-    return *std::ranges::find_if_not(items, &View::from);
+    const auto found = std::ranges::find_if_not(items, &View::from);
+    return found == items.end() ? nullptr : *found;
 }
 
 void gather(const View& around, QList<QObject*>& found)
@@ -44,8 +46,8 @@ void gather(const View& around, QList<QObject*>& found)
             found.append(view);
     }
     // What a page says is told by the web engine itself.
-    if (around.accessibleRole() == QAccessible::WebDocument)
-        found.append(engineItem(around));
+    if (QQuickItem* page = around.accessibleRole() == QAccessible::WebDocument ? engineItem(around) : nullptr)
+        found.append(page);
 }
 
 /// What a page has said of itself, as a property of its view.
@@ -156,12 +158,16 @@ public:
         return kind == QAccessible::Description ? QString() : AccessibleView::text(kind);
     }
 
-    QString text(int start, int end) const override { return input_->accessibleValue().sliced(start, end - start); }
+    QString text(int start, int end) const override { return input_->accessibleValue().mid(start, end - start); }
     int characterCount() const override { return int(input_->accessibleValue().size()); }
-    int cursorPosition() const override { return engineItem(*input_)->property("cursorPosition").toInt(); }
+    int cursorPosition() const override { return number("cursorPosition"); }
     void setCursorPosition(int position) override { engineItem(*input_)->setProperty("cursorPosition", position); }
-    void selection(int, int* start, int* end) const override { *start = *end = 0; }
-    int selectionCount() const override { return 0; }
+    void selection(int, int* start, int* end) const override
+    {
+        *start = number("selectionStart");
+        *end = number("selectionEnd");
+    }
+    int selectionCount() const override { return number("selectionStart") < number("selectionEnd"); }
     void addSelection(int, int) override {}
     void removeSelection(int) override {}
     void setSelection(int, int, int) override {}
@@ -176,6 +182,8 @@ public:
     }
 
 private:
+    int number(const char* property) const { return engineItem(*input_)->property(property).toInt(); }
+
     TextInput* input_;
 };
 
@@ -271,13 +279,18 @@ void ScreenReader::install()
 // Qt asks the desktop only once, at the start. Its own object that did so is made to ask again at every change.
 void ScreenReader::waitForOne()
 {
+    const QDBusConnection bus = QDBusConnection::sessionBus();
     auto* bridge = dynamic_cast<QObject*>(QGuiApplicationPrivate::platformIntegration()->accessibility());
-    if (!bridge)
+    if (!bridge || !bus.isConnected() || QAccessible::isActive())
         return;
-    for (QObject* sender : QObjectPrivate::get(bridge)->senderList()) {
-        if (sender->metaObject()->indexOfSlot("serviceRegistered()") >= 0)
-            QDBusConnection::sessionBus().connect({}, "/org/a11y/bus", "org.freedesktop.DBus.Properties",
-                                                  "PropertiesChanged", sender, SLOT(serviceRegistered()));
+    for (QObject* asker : QObjectPrivate::get(bridge)->senderList()) {
+        if (asker->metaObject()->indexOfSlot("serviceRegistered()") < 0)
+            continue;
+        QDBusConnection(bus).connect({}, "/org/a11y/bus", "org.freedesktop.DBus.Properties", "PropertiesChanged", asker,
+                                     SLOT(serviceRegistered()));
+        // On X11 it believes that it has told of a reader already, until it hears that there is none.
+        if (bus.interface()->isServiceRegistered("org.a11y.Bus"))
+            QMetaObject::invokeMethod(asker, "serviceRegistered");
     }
 }
 
@@ -304,7 +317,7 @@ void ScreenReader::announce(View& notice, const QString& text)
 {
     notice.setAccessibleRole(QAccessible::Notification);
     notice.setAccessibleName(text);
-    if (QAccessible::isActive())
+    if (QAccessible::isActive() && !text.isEmpty())
         tell(QAccessible::ObjectShow, notice);
 }
 
@@ -313,7 +326,7 @@ void ScreenReader::pageSays(View& page, const QString& text)
     const bool isNew = page.property(kPageText).toString() != text;
     page.setProperty(kPageText, text);
     const bool isAtRow = place && place->accessibleRole() == QAccessible::ListItem;
-    if (isNew && !isAtRow && currentPlace() == &page)
+    if (isNew && !isAtRow && page.window() && currentPlace() == &page)
         goToAnew(page);
 }
 

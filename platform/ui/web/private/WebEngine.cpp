@@ -159,7 +159,7 @@ void WebEngine::prepare(const QStringList& linkSchemes)
         registerScheme(name.toLower().toLatin1(), QWebEngineUrlScheme::Syntax::Path, {});
 
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (kFlags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
-    // Pages are told to screen readers, from the moment that one listens. Elsewhere than on Linux that goes by itself.
+    // Not that it tells screen readers of its pages always, but that it does so from the moment that one listens.
     qputenv("QTWEBENGINE_ENABLE_LINUX_ACCESSIBILITY", "1");
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
