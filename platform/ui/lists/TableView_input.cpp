@@ -67,7 +67,7 @@ void TableView::setCurrentRow(std::optional<IndexPath> row)
     if (current_)
         scrollToRow(*current_, ScrollPosition::Nearest);
     updateHighlights();
-    if (TableViewCell* cell = current_ ? cellForRow(*current_) : nullptr)
+    if (TableViewCell* cell = current_ && QAccessible::isActive() ? cellForRow(*current_) : nullptr)
         ScreenReader::moveTo(*cell);
 }
 

@@ -56,7 +56,7 @@ const char kTextOnPage[] = R"((() => {
         before = lines.at(-1)
         const isWhole = lines.every(isOnPage)
         let end = 0
-        for (const word of isWhole ? [node.data] : node.data.match(/[!-\u2e7f]+|[^]/g)) {
+        for (const word of isWhole ? [node.data] : node.data.match(/[!-\u2e7f]+|[^]/gu)) {
             range.setStart(node, end)
             range.setEnd(node, end += word.length)
             if (isWhole || isOnPage(range.getBoundingClientRect())) said += word
