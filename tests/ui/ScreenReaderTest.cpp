@@ -145,6 +145,14 @@ TEST_F(ScreenReaders, ReadAPagesText)
         return false;
     };
     EXPECT_TRUE(waitUntil([&] { return hasHeading(item); }));
+
+    // A book's page ends in the middle of a paragraph.
+    heard.clear();
+    page->loadHtml("<body style='margin: 0; height: 100px; columns: 320px; column-gap: 0'>first " +
+                   QString("word ").repeated(200) + "last");
+    ASSERT_TRUE(waitUntil([] { return heard.contains("page"); }));
+    const QString text = QAccessible::queryAccessibleInterface(page)->text(QAccessible::Description);
+    EXPECT_TRUE(text.startsWith("first word") && text.endsWith("word") && text.size() < 500) << text;
 }
 
 } // namespace
