@@ -5,6 +5,7 @@
 #include "ui/controls/Label.h"
 #include "ui/lists/ScrollView.h"
 #include "ui/view/Animation.h"
+#include "ui/view/ScreenReader.h"
 
 namespace {
 
@@ -40,6 +41,7 @@ WordCardView::WordCardView(std::function<void()> onOpenWord, std::function<void(
 {
     setBackdrop({.fill = Color::card, .radius = 2, .border = Color::waiting, .borderWidth = Metric::hairline()});
     word_->setNumberOfLines(2);
+    word_->setAccessibleRole(QAccessible::Heading);
     open_->setContentAlignment(Qt::AlignRight);
     rule_->setBackgroundColor(Color::page);
     definitionArea_->bounces = false;
@@ -64,6 +66,8 @@ void WordCardView::setEntry(const WordEntry& entry, Definition definition)
     reveal_->setAlpha(1);
     reveal_->setHidden(definition != Definition::OnRequest);
     setNeedsLayout();
+    if (isShowing())
+        ScreenReader::moveTo(*word_);
 }
 
 bool WordCardView::showsDefinition() const
@@ -82,6 +86,7 @@ void WordCardView::showIntp()
         reveal_->setAlpha(0);
     };
     Animation::run(revealing_, kReveal, crossFade, [this](bool) { reveal_->setHidden(true); });
+    ScreenReader::moveTo(*definition_);
 }
 
 void WordCardView::layoutSubviews()

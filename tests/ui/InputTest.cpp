@@ -162,6 +162,21 @@ TEST_F(Views, AnAlertKeepsKeysFromTheScreenAndGoesWithItsOwner)
     EXPECT_EQ(field->text(), "y");
 }
 
+TEST_F(Views, TabReachesOnlyWhatAPersonCould)
+{
+    addButton(view, "behind", {0, 0, 100, 44});
+    addButton(view, "parked", {-5000, 0, 100, 44});
+    addButton(view, "clear", {0, 50, 100, 44})->setAlpha(0);
+    addButton(view, "last", {0, 100, 100, 44});
+    for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Space, Qt::Key_Tab, Qt::Key_Space})
+        person::press(key);
+    Alert::showSheet(view, "问题", {{"yes", Choice::Role::Destructive, [&] { heard << "yes"; }}});
+    person::waitForRest();
+    for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Space})
+        person::press(key);
+    EXPECT_THAT(heard, ElementsAre("behind", "last", "yes"));
+}
+
 TEST_F(Views, AnInterruptedAnimationStillCompletesAndLeavesTheNewValue)
 {
     View* box = view->add();

@@ -5,6 +5,8 @@
 #include "ui/controls/private/MissedKeys.h"
 #include "ui/screens/EditMenu.h"
 #include "ui/screens/Window.h"
+#include "ui/view/Reach.h"
+#include "ui/view/ScreenReader.h"
 #include "ui/view/TextFont.h"
 #include "ui/view/private/Qml.h"
 
@@ -72,6 +74,7 @@ TextInput::TextInput(Lines lines)
     Qml::onSignal(editor_, SIGNAL(textChanged()), this, [this] { textChanged(); });
     Qml::onSignal(editor_, SIGNAL(preeditTextChanged()), this, [this] { editorChanged(); });
     Qml::onSignal(editor_, SIGNAL(cursorRectangleChanged()), this, [this] { editorChanged(); });
+    Qml::onSignal(editor_, SIGNAL(cursorPositionChanged()), this, [this] { ScreenReader::cursorMoved(*this); });
     // Not the active focus: editing goes on while another window is in front.
     connect(editor_, &QQuickItem::focusChanged, this, [this] { editingChanged(); });
 }
@@ -119,7 +122,7 @@ void TextInput::textChanged()
         editor_->setProperty("cursorPosition", std::clamp(cursor, 0, int(accepted_.size())));
         return;
     }
-    accepted_ = now;
+    ScreenReader::textChanged(*this, std::exchange(accepted_, now), now);
     editor_->setProperty("font", fontFor(style_, now));
     editorChanged();
     if (const auto changed = onChanged; changed && !settingText_)
@@ -290,8 +293,7 @@ bool TextInput::eventFilter(QObject*, QEvent* event)
         return true;
     }
     if (isTab) {
-        if (QQuickItem* next = editor_->nextItemInFocusChain(key->key() == Qt::Key_Tab))
-            next->forceActiveFocus(Qt::TabFocusReason);
+        moveFocus(*editor_, key->key() == Qt::Key_Tab);
         return true;
     }
     return false;

@@ -1,6 +1,7 @@
 #include "ui/lists/TableView.h"
 
 #include "ui/view/Animation.h"
+#include "ui/view/ScreenReader.h"
 
 #include <QKeyEvent>
 
@@ -66,6 +67,8 @@ void TableView::setCurrentRow(std::optional<IndexPath> row)
     if (current_)
         scrollToRow(*current_, ScrollPosition::Nearest);
     updateHighlights();
+    if (TableViewCell* cell = current_ && QAccessible::isActive() ? cellForRow(*current_) : nullptr)
+        ScreenReader::moveTo(*cell);
 }
 
 // Only to a row that is in sight or next to it: a long row that cannot be chosen is scrolled through, not jumped over.

@@ -142,8 +142,6 @@ void Alert::open()
             panel_->setOrigin({0, height() - panel_->height()});
     });
     hook_ = owner_.whenEnded([this] { dismiss(); });
-    QAccessibleEvent event(this, QAccessible::Focus);
-    QAccessible::updateAccessibility(&event);
 }
 
 void Alert::dismiss()

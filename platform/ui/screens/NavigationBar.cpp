@@ -6,7 +6,7 @@
 NavigationBar::NavigationBar() : title_(add<Label>(QString(), Type::title))
 {
     setBackgroundColor(Color::bar);
-    setAccessibleRole(QAccessible::TitleBar);
+    setAccessibleRole(QAccessible::ToolBar);
     resize({Metric::screenWidth, Metric::statusBar + Metric::navigationBar});
     addHairline(Qt::BottomEdge, Color::barSeparator);
     title_->setAlignment(Qt::AlignHCenter);

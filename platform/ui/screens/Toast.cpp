@@ -4,6 +4,7 @@
 #include "ui/controls/Spinner.h"
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
+#include "ui/view/ScreenReader.h"
 
 #include <QPointer>
 
@@ -28,7 +29,6 @@ View* replacePill(QPointer<View>& slot, const QString& text, double indent)
         slot->dispose();
     View* pill = Window::shared()->layer(Window::Layer::Toasts)->add();
     pill->userInteractionEnabled = false;
-    pill->setAccessibleRole(QAccessible::Notification);
     pill->setBackdrop({.fill = Color::dark, .radius = kPillHeight / 2});
 
     auto* label = pill->add<Label>(text, Type::value, Color::white);
@@ -39,9 +39,7 @@ View* replacePill(QPointer<View>& slot, const QString& text, double indent)
     label->setFrame({QPointF(Metric::margin + indent, around), size});
     pill->resize({size.width() + indent + 2 * Metric::margin, std::max(kPillHeight, size.height() + 2 * around)});
 
-    pill->setAccessibleName(text);
-    QAccessibleEvent event(pill, QAccessible::ObjectShow);
-    QAccessible::updateAccessibility(&event);
+    ScreenReader::announce(*pill, text);
     slot = pill;
     return pill;
 }

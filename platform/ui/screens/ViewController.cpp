@@ -4,6 +4,7 @@
 #include "ui/screens/NavigationController.h"
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
+#include "ui/view/ScreenReader.h"
 
 /// Passes on to the screen what its views leave alone.
 class ViewController::RootView : public View {
@@ -206,6 +207,7 @@ void ViewController::endAppearance(bool animated)
 {
     if (appearance_ == Appearance::Appearing) {
         appearance_ = Appearance::Shown;
+        ScreenReader::placeChanged();
         viewDidAppear(animated);
     } else if (appearance_ == Appearance::Disappearing) {
         appearance_ = Appearance::Gone;

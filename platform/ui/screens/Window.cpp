@@ -7,7 +7,8 @@
 #include "ui/screens/private/TouchRouter.h"
 #include "ui/view/Animation.h"
 #include "ui/view/Fonts.h"
-#include "ui/view/private/Accessibility.h"
+#include "ui/view/Reach.h"
+#include "ui/view/ScreenReader.h"
 
 #include <malloc.h>
 
@@ -57,18 +58,9 @@ void Window::prepare()
 
 Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
 {
-    // Qt tells screen readers of its own items only.
-    connect(this, &QQuickWindow::activeFocusItemChanged, this, [this] {
-        QQuickItem* item = QAccessible::isActive() ? activeFocusItem() : nullptr;
-        while (item && !View::from(item))
-            item = item->parentItem();
-        if (!item)
-            return;
-        QAccessibleEvent event(item, QAccessible::Focus);
-        QAccessible::updateAccessibility(&event);
-    });
     current = this;
-    installAccessibility();
+    ScreenReader::install();
+    connect(this, &QQuickWindow::activeFocusItemChanged, ScreenReader::placeChanged);
     CandidatePlace::correct();
     const QSize size(int(Metric::screenWidth), int(Metric::screenHeight));
     resize(size);
@@ -92,6 +84,7 @@ Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
     touches_ = std::make_unique<TouchRouter>(*root_);
     connect(
         this, &QQuickWindow::frameSwapped, this, [this] { hasDrawn_ = true; }, Qt::SingleShotConnection);
+    afterFirstFrame(this, ScreenReader::waitForOne);
 }
 
 Window::~Window()
@@ -280,12 +273,17 @@ void Window::handleKey(QKeyEvent* key)
 {
     if (MissedKeys::offerIfWaiting(*key))
         return;
+    QQuickItem* focused = activeFocusItem();
+    const bool isTab = (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) &&
+                       !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    // Texts and pages that have the focus do this by themselves.
+    if (const View* view = viewAround(focused); isTab && (!view || view == focused || !isReachable(*view)))
+        return moveFocus(focused ? *focused : *contentItem(), key->key() == Qt::Key_Tab);
     // A page would keep these to itself, and under an alert nothing may be typed.
-    const QQuickItem* focused = activeFocusItem();
     const bool composing = focused && !focused->property("preeditText").toString().isEmpty();
     const bool alerted = !layer(Layer::Alerts)->childItems().isEmpty();
     const bool screensFirst = (!composing && key->key() == Qt::Key_Escape) || key->matches(QKeySequence::Find) ||
-                              (alerted && key->key() != Qt::Key_Tab && !layer(Layer::Alerts)->isAncestorOf(focused));
+                              (alerted && !isTab && !layer(Layer::Alerts)->isAncestorOf(focused));
     if (screensFirst && offerKey(*root_, *key) != KeyFate::Unused)
         return;
     key->ignore();

@@ -1,5 +1,6 @@
 #include "ui/view/View.h"
 
+#include "ui/view/ScreenReader.h"
 #include "ui/view/private/FlipTransform.h"
 #include "ui/view/private/PropertyAnimation.h"
 #include "ui/view/private/Snapshot.h"
@@ -392,6 +393,8 @@ void View::itemChange(ItemChange change, const ItemChangeData& data)
     QQuickItem::itemChange(change, data);
     if (change == ItemDevicePixelRatioHasChanged)
         setNeedsDisplay();
+    if (isModal && (change == ItemSceneChange || change == ItemVisibleHasChanged))
+        ScreenReader::placeChanged();
 }
 
 QSGNode* View::updatePaintNode(QSGNode* old, UpdatePaintNodeData*)

@@ -6,6 +6,7 @@
 #include "ui/controls/TextInput.h"
 #include "ui/lists/private/Flick.h"
 #include "ui/screens/EditMenu.h"
+#include "ui/view/ScreenReader.h"
 #include "ui/web/private/WebEngine.h"
 #include "ui/web/private/WebFiles.h"
 #include "ui/web/private/WebPage.h"
@@ -46,6 +47,38 @@ bool pageKeeps(const QKeyEvent& key, bool scrolls)
 bool isSameSite(const QUrl& one, const QUrl& other)
 {
     return Http::originOf(one) == Http::originOf(other);
+}
+
+/// The text for a screen reader. A book's page has others beside it, which are left out.
+const char kTextOnPage[] = R"((() => {
+    const range = document.createRange()
+    const isOnPage = rect => rect.right > 0 && rect.left < innerWidth
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+    let said = '', before
+    while (said.length < 20000 && texts.nextNode()) {
+        const node = texts.currentNode
+        range.selectNodeContents(node)
+        const lines = [...range.getClientRects()]
+        if (!lines.some(isOnPage)) continue
+        // What stands apart is said apart.
+        if (before && (lines[0].top >= before.bottom || lines[0].left > before.right + 2)) said += ' '
+        before = lines.at(-1)
+        const isWhole = lines.every(isOnPage)
+        let end = 0
+        for (const word of isWhole ? [node.data] : node.data.match(/[!-\u2e7f]+|[^]/gu)) {
+            range.setStart(node, end)
+            range.setEnd(node, end += word.length)
+            if (isWhole || isOnPage(range.getBoundingClientRect())) said += word
+        }
+    }
+    return said.replace(/\s+/g, ' ').trim()
+})())";
+
+void readOut(WebView& page)
+{
+    if (QAccessible::isActive())
+        page.evaluate(page.currentPage(), kTextOnPage,
+                      [&page](const QJsonValue& text) { ScreenReader::pageSays(page, text.toString()); });
 }
 
 /// How far a way in the window leads down the page, which may lie on its side.
@@ -200,6 +233,7 @@ void WebView::endLoad(bool loaded)
     state_ = loaded ? State::Loaded : State::Stopped;
     if (loaded) {
         hasLoaded = true;
+        readOut(*this);
         leavingSite_ = false;
         for (const auto& step : std::exchange(waitingForLoad_, {}))
             step();
@@ -396,6 +430,7 @@ void WebView::abandonAnswers()
 void WebView::hear(const QString& kind, const QJsonValue& value)
 {
     if (kind == "drawn") {
+        readOut(*this);
         resolve(value.toInt(), true);
     } else if (kind == "link" || kind == "going") {
         // A page's last reports may come after the next page has taken its place.

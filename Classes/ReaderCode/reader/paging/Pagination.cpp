@@ -3,6 +3,7 @@
 #include "grid/GridView.h"
 #include "readerchrome/popups/CustomIndicator.h"
 #include "readermodel/NRBookInfo.h"
+#include "ui/view/ScreenReader.h"
 
 #include <QScopedValueRollback>
 
@@ -206,6 +207,8 @@ void Pagination::arrived()
 {
     alignGrid();
     onChanged();
+    // A new section's page was drawn, and has told its text, before it came in.
+    ScreenReader::placeChanged();
     answerSnapshots();
     preLoadSoon();
 }

@@ -160,6 +160,8 @@ void WebEngine::prepare(const QStringList& linkSchemes)
         registerScheme(name.toLower().toLatin1(), QWebEngineUrlScheme::Syntax::Path, {});
 
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", (kFlags + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS")).trimmed());
+    // Not that it tells screen readers of its pages always, but that it does so from the moment that one listens.
+    qputenv("QTWEBENGINE_ENABLE_LINUX_ACCESSIBILITY", "1");
     // The sandbox refuses to start for root; everyone else keeps it.
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");

@@ -6,6 +6,7 @@
 #include "ui/controls/Spinner.h"
 #include "ui/screens/Window.h"
 #include "ui/view/Animation.h"
+#include "ui/view/ScreenReader.h"
 
 namespace {
 
@@ -44,7 +45,6 @@ CustomIndicator::CustomIndicator()
     : box_(add()), activityIndicator_(box_->add<Spinner>(Color::white, Color::idle)),
       imageView_(box_->add<ImageView>()), titleLable_(box_->add<Label>(QString(), ::Type::caption, Color::white))
 {
-    box_->setAccessibleRole(QAccessible::Notification);
     box_->setBackdrop({.fill = Color::dark, .radius = 7});
     titleLable_->setAlignment(Qt::AlignHCenter);
     titleLable_->setNumberOfLines(0);
@@ -105,9 +105,7 @@ void CustomIndicator::showWaitingDialogOnString(const QString& text, Type type, 
     const bool isCustom = type == Type::Text && customSize.width() > 1;
     arrange(isCustom ? customSize : type == Type::Offline ? kHugeBox : kBox, imageView_->picture().size());
     playToast(type == Type::Unfavoured ? kPoint : kDouble);
-
-    QAccessibleEvent event(titleLable_, QAccessible::Alert);
-    QAccessible::updateAccessibility(&event);
+    ScreenReader::announce(*box_, text);
 }
 
 void CustomIndicator::showWaitingDialog()

@@ -1,4 +1,0 @@
-#pragma once
-
-/// Tells screen readers of views by their own names, roles and values.
-void installAccessibility();
