@@ -1,7 +1,7 @@
 #include "standin/Listener.h"
 
-#include <QSslServer>
-#include <QTcpSocket>
+#include <QSslSocket>
+#include <QTcpServer>
 #include <QTimer>
 
 namespace standin {
@@ -9,30 +9,39 @@ namespace standin {
 namespace {
 
 constexpr int kTricklePieces = 20;
+constexpr QByteArrayView kEndOfHead = "\r\n\r\n";
+/// Each piece of a long body that arrives makes us look at the head again, but never at the body.
+constexpr qint64 kLongestHead = 256 * 1024;
 
-/// Nothing until all of it has arrived.
-std::optional<Request> requestIn(const QByteArray& bytes, const QString& scheme)
+Request readHead(const QByteArray& head, QTcpSocket* socket)
 {
-    const qsizetype head = bytes.indexOf("\r\n\r\n");
-    if (head < 0)
-        return {};
-    QList<QByteArray> lines = bytes.first(head).split('\n');
-    const QList<QByteArray> request = lines.takeFirst().split(' ');
-    Http::Headers headers;
+    QList<QByteArray> lines = head.split('\n');
+    const QList<QByteArray> words = lines.takeFirst().split(' ');
+    const QUrl address = QUrl::fromEncoded("http://host" + words.value(1));
+    Request request{.method = words.first(), .path = address.path(), .rawQuery = address.query(QUrl::FullyEncoded)};
     for (const QByteArray& line : std::as_const(lines)) {
-        const qsizetype colon = line.indexOf(':');
-        headers.append({line.first(std::max<qsizetype>(colon, 0)), line.sliced(colon + 1).trimmed()});
+        if (const qsizetype colon = line.indexOf(':'); colon > 0)
+            request.headers.append({line.first(colon), line.sliced(colon + 1).trimmed()});
     }
-    const QUrl address = QUrl::fromEncoded("http://host" + request.value(1));
-    Request read{.method = request.front(),
-                 .path = address.path(),
-                 .rawQuery = address.query(QUrl::FullyEncoded),
-                 .headers = headers,
-                 .body = bytes.sliced(head + 4)};
-    read.origin = scheme + read.header("Host");
-    if (read.body.size() < read.header("Content-Length").toLongLong())
-        return {};
-    return read;
+    request.origin = (qobject_cast<QSslSocket*>(socket) ? "https://" : "http://") + request.header("Host");
+    return request;
+}
+
+/// Nothing before all of it has arrived. The app and its pages always say how long a body is.
+std::optional<Request> takeRequest(QTcpSocket* socket)
+{
+    const QByteArray begin = socket->peek(kLongestHead);
+    const qsizetype end = begin.indexOf(kEndOfHead);
+    if (end < 0)
+        return std::nullopt;
+    Request request = readHead(begin.first(end), socket);
+    const qint64 headSize = end + kEndOfHead.size();
+    const qint64 bodySize = request.header("Content-Length").toLongLong();
+    if (socket->bytesAvailable() < headSize + bodySize)
+        return std::nullopt;
+    socket->skip(headSize);
+    request.body = socket->read(bodySize);
+    return request;
 }
 
 QByteArray wireForm(const Reply& reply)
@@ -63,37 +72,26 @@ void trickle(QTcpSocket* socket, const QByteArray& bytes, qsizetype piece, std::
 
 } // namespace
 
-quint16 StandIn::Listener::listen(quint16 port)
+quint16 StandIn::Listener::listen(QTcpServer* server, quint16 port)
 {
-    return listen(new QTcpServer(this), port, "http://");
-}
-
-quint16 StandIn::Listener::listenSecurely(quint16 port, const QSslConfiguration& configuration)
-{
-    auto* server = new QSslServer(this);
-    server->setSslConfiguration(configuration);
-    return listen(server, port, "https://");
-}
-
-quint16 StandIn::Listener::listen(QTcpServer* server, quint16 port, const QString& scheme)
-{
+    server->setParent(this);
     connect(server, &QTcpServer::pendingConnectionAvailable, this, [=, this] {
         while (QTcpSocket* socket = server->nextPendingConnection()) {
             connect(socket, &QTcpSocket::disconnected, socket, &QObject::deleteLater);
-            connect(socket, &QTcpSocket::readyRead, this, [=, this] { read(socket, scheme); });
-            read(socket, scheme);
+            connect(socket, &QTcpSocket::readyRead, this, [=, this] { read(socket); });
+            read(socket);
         }
     });
     return server->listen(QHostAddress::LocalHost, port) ? server->serverPort() : 0;
 }
 
-void StandIn::Listener::read(QTcpSocket* socket, const QString& scheme)
+void StandIn::Listener::read(QTcpSocket* socket)
 {
-    const auto request = requestIn(socket->peek(socket->bytesAvailable()), scheme);
-    if (!request)
-        return;
-    socket->readAll();
-    answer(*request, socket);
+    if (const auto request = takeRequest(socket)) {
+        // Every reply ends its connection, so nothing follows the first request.
+        disconnect(socket, &QTcpSocket::readyRead, this, nullptr);
+        answer(*request, socket);
+    }
 }
 
 void StandIn::Listener::answer(const Request& request, QTcpSocket* socket)

@@ -4,7 +4,6 @@
 
 #include <QPointer>
 
-class QSslConfiguration;
 class QTcpServer;
 class QTcpSocket;
 
@@ -15,15 +14,12 @@ class StandIn::Listener : public QObject {
 public:
     explicit Listener(StandIn& server) : server_(server) {}
 
-    /// Answer with the port that was taken, zero if there is none.
-    quint16 listen(quint16 port);
-    quint16 listenSecurely(quint16 port, const QSslConfiguration& configuration);
-
+    /// Takes the server over. Answers with the port that it got, 0 if none.
+    quint16 listen(QTcpServer* server, quint16 port);
     void release();
 
 private:
-    quint16 listen(QTcpServer* server, quint16 port, const QString& scheme);
-    void read(QTcpSocket* socket, const QString& scheme);
+    void read(QTcpSocket* socket);
     void answer(const Request& request, QTcpSocket* socket);
 
     StandIn& server_;

@@ -6,6 +6,7 @@
 #include <QSslCertificate>
 #include <QSslConfiguration>
 #include <QSslKey>
+#include <QSslServer>
 
 namespace standin {
 
@@ -55,12 +56,15 @@ StandIn::StandIn(quint16 port, quint16 securePort)
     const auto identity = Certificate::generate();
     certificate_ = identity.certificate;
 
+    QSslConfiguration tls = QSslConfiguration::defaultConfiguration();
+    tls.setLocalCertificate(QSslCertificate(identity.certificate));
+    tls.setPrivateKey(QSslKey(identity.key, QSsl::Ec));
+    auto* secureServer = new QSslServer;
+    secureServer->setSslConfiguration(tls);
+
     auto listener = std::make_unique<Listener>(*this);
-    port = listener->listen(port);
-    QSslConfiguration secure = QSslConfiguration::defaultConfiguration();
-    secure.setLocalCertificate(QSslCertificate(identity.certificate));
-    secure.setPrivateKey(QSslKey(identity.key, QSsl::Ec));
-    securePort = listener->listenSecurely(securePort, secure);
+    port = listener->listen(new QTcpServer, port);
+    securePort = listener->listen(secureServer, securePort);
     if (port == 0 || securePort == 0)
         throw std::runtime_error("the stand-in cannot listen on its ports");
     address_ = "http://127.0.0.1:" + QString::number(port);
