@@ -7,6 +7,7 @@
 #include "ui/lists/private/Flick.h"
 #include "ui/screens/EditMenu.h"
 #include "ui/view/ScreenReader.h"
+#include "ui/view/private/ScaleInQt.h"
 #include "ui/web/private/WebEngine.h"
 #include "ui/web/private/WebFiles.h"
 #include "ui/web/private/WebPage.h"
@@ -467,7 +468,7 @@ void WebView::setPageColor(QColor color)
 
 double WebView::scrollOffset() const
 {
-    return page_->item()->property("scrollPosition").toPointF().y() / Metric::scale();
+    return page_->item()->property("scrollPosition").toPointF().y() / scaleInQt();
 }
 
 void WebView::scrollToTop()

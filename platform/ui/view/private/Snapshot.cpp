@@ -1,5 +1,7 @@
 #include "ui/view/private/Snapshot.h"
 
+#include "ui/view/private/ScaleInQt.h"
+
 #include <QQuickItemGrabResult>
 #include <QQuickWindow>
 
@@ -44,8 +46,7 @@ private:
         waiting_.endLifetime();
         if (view_ && view_->window() && view_->window()->isVisible() && !view_->size().isEmpty()) {
             view_->layoutIfNeeded();
-            // Qt takes the size in device pixels: at the view's own, text would be enlarged afterwards.
-            grab_ = view_->grabToImage((view_->size() * Metric::scale()).toSize());
+            grab_ = view_->grabToImage((view_->size() * scaleInQt()).toSize());
         }
         if (!grab_)
             return MainQueue::post(this, [this] { finish(); });
