@@ -1,4 +1,6 @@
-# Qt's headers are most of every file's compile time, so they are compiled once, in two sets.
+# Qt's headers are most of every file's compile time, so they are compiled once, in two sets. They fit only files that
+# are compiled in the same way, and CMake would give those of programs -fPIE.
+add_compile_options(-fPIC)
 file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/empty.cpp CONTENT "")
 set(core_headers <QByteArray> <QDateTime> <QDebug> <QDir> <QFile> <QFileInfo> <QHash> <QJsonArray> <QJsonDocument>
     <QJsonObject> <QMap> <QObject> <QRegularExpression> <QSet> <QString> <QStringList> <QUrl> <QVariant> <algorithm>

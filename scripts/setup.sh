@@ -19,9 +19,10 @@ as_root() {
 
 # install_packages app|test
 install_packages() {
-    local last='$' wanted installed missing=() name
+    local last='$' release wanted installed missing=() name
     [ "$1" = test ] || last='/^\[test\]/'
-    wanted=$(sed -n "1,${last}p" "$root/scripts/packages.txt" | grep -v '^[#[]')
+    release=$(. /etc/os-release && echo "${VERSION_ID:-}")
+    wanted=$(sed -n "/^!$release /d; s/^![0-9]* //; 1,${last}p" "$root/scripts/packages.txt" | grep -v '^[#[]')
     # A Node.js from elsewhere brings its own npm, and Debian's would conflict with it.
     command -v npm >/dev/null || wanted+=" nodejs npm"
     installed=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' || true)
@@ -76,7 +77,7 @@ install_for_user() {
 code=(Classes bench data/dictionary data/home gallery lib platform standin store tests)
 
 check_formatting() {
-    (cd "$root" && find "${code[@]}" -name '*.h' -o -name '*.cpp' | xargs -P "$(nproc)" -n 50 clang-format-14 --dry-run -Werror)
+    (cd "$root" && find "${code[@]}" -name '*.h' -o -name '*.cpp' | xargs -P "$(nproc)" -n 50 clang-format-19 --dry-run -Werror)
 }
 
 # A source in a folder that no CMakeLists.txt names would rot in silence.

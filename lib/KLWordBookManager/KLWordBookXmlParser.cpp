@@ -79,7 +79,7 @@ void KLWordBookXmlParser::fillAction(QStringView name)
     else if (name == u"tags")
         action_->item.tags = content_;
     else if (name == u"addtime")
-        action_->item.time = QDateTime::fromSecsSinceEpoch(leadingNumber(content_), Qt::UTC);
+        action_->item.time = QDateTime::fromSecsSinceEpoch(leadingNumber(content_)).toUTC();
     else if (name == u"remServerTimestamp")
         action_->remItem.remTimestamp = content_;
     else if (name == u"progress")

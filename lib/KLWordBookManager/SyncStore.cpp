@@ -10,7 +10,7 @@ const QString kOutOfPlan = QStringLiteral("-1");
 QDateTime timeOrEpoch(const QString& stored)
 {
     const QDateTime time = StoredForm::dateFromTime(stored);
-    return time.isValid() ? time : QDateTime::fromSecsSinceEpoch(0, Qt::UTC);
+    return time.isValid() ? time : QDateTime::fromSecsSinceEpoch(0).toUTC();
 }
 
 /// In one transaction, since each waits for the drive.

@@ -102,7 +102,7 @@ protected:
 TEST_F(AccountTest, LogsInSyncsStaysLoggedInAndLeavesNoWordsToTheNextAccount)
 {
     Clock::setTimeZone(QTimeZone::utc());
-    Clock::set(QDateTime({2024, 3, 9}, {13, 5}, Qt::UTC));
+    Clock::set(QDateTime({2024, 3, 9}, {13, 5}, QTimeZone::utc()));
     launch();
     logInAndSync();
     EXPECT_TRUE(wordBook.hasWord("apple"));

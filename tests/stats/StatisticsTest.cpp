@@ -24,7 +24,7 @@ protected:
     StatisticsTest()
     {
         Clock::setTimeZone(QTimeZone(8 * 3600));
-        Clock::set(QDateTime({2024, 2, 28}, {15, 59}, Qt::UTC));
+        Clock::set(QDateTime({2024, 2, 28}, {15, 59}, QTimeZone::utc()));
         UserDefaults::standard().set("kLastUpdateDate", "2024-02-28");
     }
 

@@ -2,11 +2,13 @@
 #include "KLWordBookManager/ReceivedActions.h"
 #include "testsupport/Waiting.h"
 
+#include <QTimeZone>
+
 using namespace KLWordBookSync;
 
 namespace {
 
-const QDateTime kNow = QDateTime::fromSecsSinceEpoch(1'700'000'000, Qt::UTC);
+const QDateTime kNow = QDateTime::fromSecsSinceEpoch(1'700'000'000).toUTC();
 
 SyncActions actionsOf(const QByteArray& actions)
 {
@@ -72,7 +74,7 @@ TEST(Protocol, ActionsOfOneWordBecomeOne)
     received.file(actionsOf(R"(<action type="add"><word>staged</word><trans><![CDATA[n]]>ew</trans></action>
                                <action type="del"><word>gone</word></action>)"));
 
-    const KLWordBookItem item{.definition = "new", .time = QDateTime({2100, 1, 1}, {0, 0}, Qt::UTC)};
+    const KLWordBookItem item{.definition = "new", .time = QDateTime({2100, 1, 1}, {0, 0}, QTimeZone::utc())};
     const SyncActions expected = {{"gone", false}, {"kept"}, {"staged", true, item, {"4", kNow.addSecs(-60)}}};
     EXPECT_EQ(received.actions(), expected);
 }

@@ -16,7 +16,7 @@ namespace {
 using Store = WordBookFixture;
 using Review = WordBookFixture;
 
-const QDateTime kMorning({2024, 3, 1}, {10, 0}, Qt::UTC);
+const QDateTime kMorning({2024, 3, 1}, {10, 0}, QTimeZone::utc());
 
 QStringList keysOf(const WordGroups& groups)
 {
