@@ -19,6 +19,12 @@ function reach(pages) {
     const isCut = element => element !== document.body &&
         (getComputedStyle(element).overflow !== 'visible' || isCut(element.parentElement))
     const result = { characters: 0, lost: [], shortestLines: 1000 }
+    // Without the blanks, which may hang beyond the end of a line or stand beside a picture that leaves no room for words.
+    const wordsOf = node => Array.from(node.data.matchAll(/\S+/g), word => {
+        range.setStart(node, word.index)
+        range.setEnd(node, word.index + word[0].length)
+        return [word[0].slice(0, 20), [...range.getClientRects()]]
+    })
     const drawn = []
     const filled = new Set()
     const pageOf = rect => Math.floor((rect.left - origin + 1) / 320)
@@ -29,17 +35,14 @@ function reach(pages) {
         for (const line of lines) filled.add(pageOf(line))
         if (!lines.length || !node.data.trim() || node.parentElement.closest('svg')) continue
         result.characters += node.length
-        drawn.push(...lines.map(rect => [node.data.trim().slice(0, 20), rect]))
+        drawn.push(...lines.map(rect => [node.data.trim().slice(0, 20), rect, node]))
         if (lines.length > 5 && !node.parentElement.closest('table, pre'))
             result.shortestLines = Math.min(result.shortestLines, Math.max(...lines.map(line => line.width)))
         const cut = isCut(node.parentElement)
         if (!cut && lines.every(onPage)) continue
-        // Blanks may hang beyond the end of a line.
-        for (const word of node.data.matchAll(/\S+/g)) {
-            range.setStart(node, word.index)
-            range.setEnd(node, word.index + word[0].length)
-            const off = [...range.getClientRects()].find(rect => cut || !onPage(rect))
-            if (off) result.lost.push(`${word[0].slice(0, 20)} in ${node.parentElement.localName} at ${[off.left - origin, off.top]};`)
+        for (const [word, rects] of wordsOf(node)) {
+            const off = rects.find(rect => cut || !onPage(rect))
+            if (off) result.lost.push(`${word} in ${node.parentElement.localName} at ${[off.left - origin, off.top]};`)
         }
     }
     const overlap = (one, other) => Math.min(one.right, other.right) - Math.max(one.left, other.left) > 3 &&
@@ -48,7 +51,9 @@ function reach(pages) {
         const rect = picture.getBoundingClientRect(), name = picture.getAttribute('src') ?? picture.localName
         if (!rect.width || !rect.height) continue
         if (!onPage(rect)) result.lost.push(`${name} at ${[rect.left - origin, rect.top, rect.right - origin, rect.bottom]};`)
-        const other = drawn.find(([, other]) => overlap(rect, other))
+        const isUnder = ([, other, node]) => overlap(rect, other) &&
+            (!node || wordsOf(node).some(([, rects]) => rects.some(word => overlap(rect, word))))
+        const other = drawn.find(isUnder)
         if (other) result.lost.push(`${name} lies on ${other[0]};`)
         drawn.push([name, rect])
         filled.add(pageOf(rect))
