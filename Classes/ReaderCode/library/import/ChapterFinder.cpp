@@ -33,7 +33,7 @@ ChapterFinder::Heading ChapterFinder::headingOf(QStringView line) const
         QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression noLetter(R"(\P{L})");
     Heading heading{.line = lineCount_};
-    for (const auto& match : sign.globalMatch(line)) {
+    for (const auto& match : sign.globalMatch(line.toString())) {
         heading.number += match.captured().simplified().toLower();
         heading.unit = match.captured(match.lastCapturedIndex()).toLower();
         heading.title = line.sliced(match.capturedEnd()).toString().remove(noLetter).left(2).toLower();

@@ -52,7 +52,7 @@ qsizetype leastLength(qsizetype width)
 QStringView signOf(QStringView text)
 {
     static const QRegularExpression sign(R"(^(?:[*•+-]|[(\[]?(?:\d{1,3}(?:\.\d{1,3})*+|[A-Za-z])[.)\]])\s++)");
-    return text.first(sign.match(text).capturedLength());
+    return text.first(sign.match(text.toString()).capturedLength());
 }
 
 /// Whether both belong to one list.
@@ -87,7 +87,7 @@ bool isDrawn(QStringView text)
 bool isRow(QStringView text)
 {
     static const QRegularExpression leader(R"(\.{5}|(?:\. ?){4} *\S+$)");
-    return isDrawn(text) || text.contains('\t') || leader.match(text).hasMatch() || hasWideGap(text);
+    return isDrawn(text) || text.contains('\t') || leader.match(text.toString()).hasMatch() || hasWideGap(text);
 }
 
 bool isChinese(QStringView text)
@@ -115,7 +115,7 @@ bool isWrapped(const QStringList& paragraph, qsizetype width)
 bool endsInDash(QStringView text)
 {
     static const QRegularExpression dash("[^ ‐—-][‐—-]{1,2}$");
-    return dash.match(text.last(std::min(text.size(), qsizetype(3)))).hasMatch();
+    return dash.match(text.last(std::min(text.size(), qsizetype(3))).toString()).hasMatch();
 }
 
 /// With single blanks: more of them only filled the lines.

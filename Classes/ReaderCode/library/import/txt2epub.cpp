@@ -54,7 +54,7 @@ bool isChineseHeading(QStringView line)
         QRegularExpression::UseUnicodePropertiesOption);
     if (!line.contains(u'第'))
         return false;
-    const auto match = heading.match(line);
+    const auto match = heading.match(line.toString());
     return match.hasMatch() && !isSentence(match.capturedView(1).front(), match.capturedView(2)) && !isOfContents(line);
 }
 
@@ -67,7 +67,7 @@ bool isEnglishHeading(QStringView line)
         R"(eleven|twelve)(?:-[a-z]++)?))(?:(?:[.:]|\s*+[-–—]++|\s)\s*+(?:[^\p{Ll}].{0,90})?)?)"
         R"(|(?=[A-Z])(?i:prologue|epilogue|preface)\.?\s*+)$)");
     constexpr qsizetype kLongest = 160;
-    return line.size() <= kLongest && heading.match(line).hasMatch() && !isOfContents(line);
+    return line.size() <= kLongest && heading.match(line.toString()).hasMatch() && !isOfContents(line);
 }
 
 bool isNewline(QChar character)
