@@ -79,7 +79,9 @@ function findForms(entry, exchange) {
 }
 
 function addLemma(entry, lemma, relation) {
-  if (!lemma || lemma === entry || !lemma.parts.length) return
+  // "GPS" is no plural of "GP".
+  const isAbbreviation = entry.isRewritten && /^[A-Z]{2,}$/.test(entry.word)
+  if (!lemma || lemma === entry || !lemma.parts.length || isAbbreviation) return
   const known = entry.lemmas.find(other => other.lemma === lemma)
   if (known) known.relations.push(relation)
   else entry.lemmas.push({ lemma, relations: [relation] })
@@ -202,9 +204,13 @@ function tellReadingsApart(words) {
 
 const starPlaces = [1e6, 16000, 9000, 4500, 2000, 900]
 
+/** Whoever gave "selfie" a row has met it, though the frequency lists are older. Other rows say what a word is a slip for. */
+const isOurs = ({ corrected, parts }) => corrected && !/的误[写拼]/.test(parts[0]?.gloss[0])
+
 /** About the word's place among all words by how often it is met; a million for those on no list. */
 export function standing(entry) {
-  return Math.min(entry.frequency, starPlaces[entry.stars || 0], entry.core ? 6000 : 1e6, entry.tags ? 20000 : 1e6)
+  const isMet = entry.tags || (isOurs(entry) && !entry.word.includes(' '))
+  return Math.min(entry.frequency, starPlaces[entry.stars || 0], entry.core ? 6000 : 1e6, isMet ? 20000 : 1e6)
 }
 
 const particles = / (about|across|after|along|around|at|away|back|by|down|for|from|in|into|of|off|on|out|over|through|to|up|with)$/
@@ -280,9 +286,7 @@ export function spellingPlace(entry) {
   const isListed = spellingsOf(entry.word).length > 0
   const bases = lemmas.filter(lemma => lemma.forms.some(form => form.word === entry.word))
   const place = Math.min(standing(entry), entry.rank, ...bases.map(lemma => 100 + standing(lemma) * 2))
-  // Whoever wrote a row for "hangry" has vouched for it, unless the row says what it is a slip for.
-  const isOurs = entry.corrected && !/的误[写拼]/.test(entry.parts[0]?.gloss[0])
-  if (!isListed && !isOurs && standing(entry) >= 20000) return 0
+  if (!isListed && !isOurs(entry) && standing(entry) >= 20000) return 0
   if (isRude(entry)) return rarest
   if (/^[a-z]+(n't|'m|'re|'ll|'ve)$/i.test(entry.word)) return 300
   return Math.ceil(Math.min(place, rarest) * (/^[A-Z]/.test(entry.word) && !entry.tags ? 3 : 1))

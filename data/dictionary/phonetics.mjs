@@ -198,9 +198,10 @@ export function compare(word, text) {
 
 const toneMarks = ['\u0304', '\u0301', '\u030c', '\u0300', '']
 
-/** "yi4 si5" becomes "yì si". */
+/** "yi4 si5" becomes "yì si", and "ka3 la1 O K" "kǎ lā OK". */
 export function pinyin(numbered) {
-  return numbered.replace(/u:/g, 'ü').replace(/ r5/g, 'r').replace(/([a-zü]+)([1-5])/gi, (_, letters, tone) => {
+  const joined = numbered.replace(/(?<=\b[a-z]) (?=[a-z]\b)/gi, '')
+  return joined.replace(/u:/g, 'ü').replace(/ r5/g, 'r').replace(/([a-zü]+)([1-5])/gi, (_, letters, tone) => {
     const bearer = [/[ae]/i, /ou/i, /[iouü][^iouü]*$/i, /[mn]/i].map(vowel => letters.search(vowel)).find(at => at >= 0)
     if (bearer === undefined) return letters
     return (letters.slice(0, bearer + 1) + toneMarks[tone - 1] + letters.slice(bearer + 1)).normalize()
