@@ -402,6 +402,12 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         {"DNA", "ˌdiː en ˈeɪ", "ˌdiː en ˈeɪ"},
         {"thirty-four", "ˌθɜːtiˈfɔː", "ˌθɜːrtiˈfɔːr"},
         {"Dr.", "ˈdɒktə", "ˈdɑːktər"},
+        {"SUVs", "ˌes juː ˈviːz", "ˌes juː ˈviːz"},
+        {"e.g.", "ˌiː ˈdʒiː", "ˌiː ˈdʒiː"},
+        // Phrases, unless the source has only one of their words
+        {"breeding ground", "ˈbriːdɪŋ ɡraʊnd", "ˈbriːdɪŋ ɡraʊnd"},
+        {"paper wasp", "ˈpeɪpə wɒsp", "ˈpeɪpər wɑːsp"},
+        {"sleeping bag", "", ""},
     };
     for (const auto& [word, british, american] : cases) {
         EXPECT_EQ(wordFor(word).ukphone, british) << qPrintable(word);
