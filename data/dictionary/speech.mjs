@@ -98,7 +98,7 @@ const inPairs = text => Object.fromEntries(text.match(/\S+ \S+/g).map(pair => pa
 const letters = inPairs('a eɪ b biː c siː d diː e iː f ef g dʒiː h eɪtʃ i aɪ j dʒeɪ k keɪ l el m em n en o əʊ p piː ' +
   'q kjuː r ɑː s es t tiː u juː v viː w dʌbljuː x eks y waɪ z zed')
 
-/** "ˌdiː en ˈeɪ" for DNA or D.N.A., if that is how it is said. Two letters always are, where they are short for something. */
+/** "ˌdiː en ˈeɪ" for DNA, if that is how it is said. D.N.A. always is, as are two letters that are short for something. */
 function phoneticsOfLetters({ word, phonetic }, pos) {
   const hasStops = /^([a-z]\.){2,3}$/i.test(word)
   if (!hasStops && !/^[A-Z]{2,4}$/.test(word)) return undefined

@@ -270,7 +270,10 @@ TEST(BuiltInDictionary, EnglishEntriesAreCleanAndNameTheirForms)
     }
     EXPECT_TRUE(entriesFor("number").first()["lemmas"].isUndefined());
     EXPECT_TRUE(entriesFor("children").first()["forms"].isUndefined());
+    EXPECT_TRUE(entriesFor("homework").first()["forms"].isUndefined()) << "nobody has two";
     EXPECT_TRUE(entriesFor("GPS").first()["lemmas"].isUndefined()) << "no plural of GP";
+    EXPECT_THAT(fieldOfEach(entriesFor("Monday").first()["forms"], "word"), ElementsAre("Mondays"));
+    EXPECT_EQ(wordFor("suvs").word, "SUVs");
     EXPECT_THAT(fieldOfEach(entriesFor("felt").first()["forms"], "word"), ElementsAre("felts", "felted", "felted"));
     EXPECT_EQ(entriesFor("give").first()["trs"][0]["pos"], "vt.");
     EXPECT_THAT(fieldOfEach(entriesFor("yellow ochre").first()["trs"], "field"), ElementsAre("", "网络"));
