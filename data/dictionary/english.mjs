@@ -79,7 +79,9 @@ function findForms(entry, exchange) {
 }
 
 function addLemma(entry, lemma, relation) {
-  if (!lemma || lemma === entry || !lemma.parts.length) return
+  // "GPS" is no plural of "GP".
+  const isAbbreviation = entry.isRewritten && /^[A-Z]{2,}$/.test(entry.word)
+  if (!lemma || lemma === entry || !lemma.parts.length || isAbbreviation) return
   const known = entry.lemmas.find(other => other.lemma === lemma)
   if (known) known.relations.push(relation)
   else entry.lemmas.push({ lemma, relations: [relation] })
@@ -202,9 +204,13 @@ function tellReadingsApart(words) {
 
 const starPlaces = [1e6, 16000, 9000, 4500, 2000, 900]
 
+/** Whoever gave "selfie" a row has met it, though the frequency lists are older. Some rows only name a slip. */
+const isOurs = ({ corrected, parts }) => corrected && !/的误[写拼]/.test(parts[0]?.gloss[0])
+
 /** About the word's place among all words by how often it is met; a million for those on no list. */
 export function standing(entry) {
-  return Math.min(entry.frequency, starPlaces[entry.stars || 0], entry.core ? 6000 : 1e6, entry.tags ? 20000 : 1e6)
+  const isMet = entry.tags || (isOurs(entry) && !entry.word.includes(' '))
+  return Math.min(entry.frequency, starPlaces[entry.stars || 0], entry.core ? 6000 : 1e6, isMet ? 20000 : 1e6)
 }
 
 const particles = / (about|across|after|along|around|at|away|back|by|down|for|from|in|into|of|off|on|out|over|through|to|up|with)$/
@@ -248,6 +254,34 @@ function rankOf(entry, words) {
   return 200000 + kind * 100000 + entry.word.length * 4000
 }
 
+/** The source has "homeworks" and "officered". A form of a common word is on the lists if people use it. */
+function dropUnusedForms(entry) {
+  if (!/^[a-z]/.test(entry.word) || !spellingsOf(entry.word).length || standing(entry) >= 20000) return
+  const isUsed = ({ word }) => spellingsOf(word).length > 0
+  const isUsedVerb = entry.forms.every(form => form.name !== formKinds.p.name || isUsed(form))
+  entry.forms = entry.forms.filter(form => isUsed(form) && (isUsedVerb || !/过去|现在|第三/.test(form.name)))
+}
+
+function withCapitalsOf(base, word) {
+  const isRegular = /[A-Z]/.test(base) && word.toLowerCase().startsWith(base.toLowerCase())
+  return isRegular ? base + word.slice(base.length).toLowerCase() : word
+}
+
+/** The source has "suvs", "Gdps" and "mondays". Where the lists don't know better, a form has the capitals of its word. */
+function capitaliseForms(words) {
+  for (const entry of words.values()) {
+    if (!entry.corrected && entry.lemmas.length && !spellingsOf(entry.word).length)
+      entry.word = withCapitalsOf(entry.lemmas[0].lemma.word, entry.word)
+  }
+  for (const entry of words.values()) {
+    for (const form of entry.forms) {
+      const other = words.get(form.word.toLowerCase())
+      const isTied = other?.lemmas.some(({ lemma }) => lemma === entry)
+      if (/[A-Z]/.test(entry.word)) form.word = isTied ? other.word : withCapitalsOf(entry.word, form.word)
+    }
+  }
+}
+
 /** All words that have something to say, by their spelling in lower case. `chinese` are the words of chinese.mjs. */
 export function loadEnglish(chinese) {
   const words = readWords()
@@ -263,6 +297,8 @@ export function loadEnglish(chinese) {
     entry.rank = Math.round(rankOf(entry, words))
     for (const other of allSpellings(entry).slice(1)) other.rank = entry.rank + 30000
   }
+  words.forEach(dropUnusedForms)
+  capitaliseForms(words)
   listen([...words.values()].filter(entry => Math.min(standing(entry), ...entry.lemmas.map(({ lemma }) => standing(lemma))) < 30000))
   return words
 }
@@ -280,9 +316,7 @@ export function spellingPlace(entry) {
   const isListed = spellingsOf(entry.word).length > 0
   const bases = lemmas.filter(lemma => lemma.forms.some(form => form.word === entry.word))
   const place = Math.min(standing(entry), entry.rank, ...bases.map(lemma => 100 + standing(lemma) * 2))
-  // Whoever wrote a row for "bitcoin" has vouched for it, unless the row says what it is a slip for.
-  const isOurs = entry.corrected && !/的误[写拼]/.test(entry.parts[0]?.gloss[0])
-  if (!isListed && !isOurs && standing(entry) >= 20000) return 0
+  if (!isListed && !isOurs(entry) && standing(entry) >= 20000) return 0
   if (isRude(entry)) return rarest
   if (/^[a-z]+(n't|'m|'re|'ll|'ve)$/i.test(entry.word)) return 300
   return Math.ceil(Math.min(place, rarest) * (/^[A-Z]/.test(entry.word) && !entry.tags ? 3 : 1))

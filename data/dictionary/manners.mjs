@@ -8,5 +8,6 @@ const english = new RegExp('fuck|cocksuck|(ass|arse)-?hole|\\b(' + [
 /** What the Chinese source says of them. */
 const chinese = /\([^)]*\bvulgar\b[^)]*\)|\(derog|derogatory term|\btaboo\b|\bfuck|\bcunt|\b(asshole|bullshit|slut|whore)\b|son of a bitch/
 
-export const isRude = ({ word, readings }) =>
-  readings ? readings[0].senses.slice(0, 2).some(sense => chinese.test(sense)) : english.test(word)
+export const isRude = ({ word, readings, parts }) =>
+  readings ? readings[0].senses.slice(0, 2).some(sense => chinese.test(sense))
+    : english.test(word) || Boolean(parts[0]?.gloss[0].startsWith('（粗俗）'))

@@ -26,6 +26,9 @@ export function readBackwards(english) {
 /** What no rule gets right. */
 const mended = new Map(readTable('openings.tsv').map(([word, reading, meaning]) => [word, { reading, meaning }]))
 
+export const fullOpenings = [...mended].filter(([, { reading, meaning }]) => reading && meaning)
+  .map(([word, opening]) => ({ word, ...opening }))
+
 /** The later, the less a sense says of what people mean. */
 const oddities = [
   /^(lit\.|\(([^)]* )?(literary|old|archaic|classical|dialect|Tw|Cantonese|slang|vulgar|derog|Buddhism)\b)/,

@@ -16,6 +16,8 @@ function modernVowels(text) {
     .replace(/i(?!ː|$| )/g, 'ɪ').replace(/u(?!ː)/g, 'ʊ')
 }
 
+const bareU = signs('(?<=[ˈˌ]C*)u(?!ː)')
+
 const isWritten = text => /^(?:[abd-fh-npr-wzæðŋɑɒɔəɜɡɪʃʊʌʒθˈˌː -]|o(?=ʊ))+$/.test(text)
 
 /** The sign for "u" often came out as its neighbour. */
@@ -27,8 +29,11 @@ function mendSigns(text) {
     // In brackets stands what may be left out. An "r" at the end is, as is a weak vowel; other sounds are said.
     .replace(/\([rə]\)|[()]/g, '').replace(/(?<=[ˈˌ]) /g, '')
     .replace(/jj/g, 'ju').replace(neighbourOfU, 'u').replace(/y$/, 'i').replace(/c/g, 'k').replace(/n(?=k[st]?$)/, 'ŋ')
-  if (!/[ɪʊ]/.test(mended)) mended = modernVowels(mended)
-  mended = mended.replace(/([ea])i(?!ː)/g, '$1ɪ').replace(/əu(?!ː)/g, 'əʊ').replace(/ɪː/g, 'iː').replace(/əː/g, 'ɜː')
+  const isModern = text => /[ɪʊ]/.test(text)
+  // Some phrases mix both notations, and have lost the mark of a long "u": "ˌkaʊntə ˌrevəˈluʃən".
+  if (isModern(mended)) mended = mended.replace(bareU, 'uː')
+  mended = mended.split(' ').map(word => isModern(word) ? word : modernVowels(word)).join(' ')
+  mended = mended.replace(/([ea])i(?!ː)/g, '$1ɪ').replace(/əu(?!ː)/g, 'əʊ').replace(/ɪː/g, 'iː').replace(/əː|ɜ(?!ː)/g, 'ɜː')
     .replace(/ɒː/g, 'ɔː').replace(/ɔ(?![ːɪ])/g, 'ɒ').replace(/ɑ(?!ː)/g, 'ɑː').replace(/ˌ+(?=ˈ|$)/g, '')
     // What only old people say: "ˈsjuːpə", "ɪˈljuːʒn".
     .replace(/^([ˈˌ]?)sj[uʊ]ː?/, '$1suː').replace(/(?<=ˈ)ljuː/g, 'luː').replace(/(?<=[ʃʒ])j/g, '')
@@ -161,8 +166,19 @@ const stressedLate = /^(over|under|out)|(ation|ility)s?$/
 const stressedShort = signs('(?<=[ˈˌ]C*[iu])(?=C|[ˈˌ]|$)')
 const stressedEr = signs('(?<=[ˈˌ]C*)ə(?=r(?!V))')
 
+/** Each word as Americans say it, with the stress that it has in the phrase: "ˈpeɪpər klɪp". */
+function americanPhrase(words, britishTexts) {
+  const texts = words.map((word, i) => {
+    const [mark = ''] = britishTexts[i]?.match(/ˈ/) ?? britishTexts[i]?.match(/ˌ/) ?? []
+    const text = britishTexts[i] && american(word, britishTexts[i])
+    return /[ˈˌ]/.test(text) ? text.replace(mark ? /ˈ/ : /[ˈˌ]/g, mark) : text && mark + text
+  })
+  return texts.length === britishTexts.length && texts.every(Boolean) ? texts.join(' ') : ''
+}
+
 /** Of a word's pronunciations the one that is nearest to the British: "read" is not "red" in one line and "riːd" in the other. */
 export function american(word, britishText) {
+  if (word.includes(' ')) return americanPhrase(word.split(' '), britishText.split(' '))
   const variants = americanVariants(word)
   const late = stressedLate.test(word) ? variants.map(stressLate) : []
   const { sounds, pairs, cost } = closest([...variants, ...late], soundsOf(britishText))
@@ -198,9 +214,10 @@ export function compare(word, text) {
 
 const toneMarks = ['\u0304', '\u0301', '\u030c', '\u0300', '']
 
-/** "yi4 si5" becomes "yì si". */
+/** "yi4 si5" becomes "yì si", and "ka3 la1 O K" "kǎ lā OK". */
 export function pinyin(numbered) {
-  return numbered.replace(/u:/g, 'ü').replace(/ r5/g, 'r').replace(/([a-zü]+)([1-5])/gi, (_, letters, tone) => {
+  const joined = numbered.replace(/(?<=\b[a-z]) (?=[a-z]\b)/gi, '')
+  return joined.replace(/u:/g, 'ü').replace(/ r5/g, 'r').replace(/([a-zü]+)([1-5])/gi, (_, letters, tone) => {
     const bearer = [/[ae]/i, /ou/i, /[iouü][^iouü]*$/i, /[mn]/i].map(vowel => letters.search(vowel)).find(at => at >= 0)
     if (bearer === undefined) return letters
     return (letters.slice(0, bearer + 1) + toneMarks[tone - 1] + letters.slice(bearer + 1)).normalize()

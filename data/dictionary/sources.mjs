@@ -15,9 +15,14 @@ export function readTable(name, keyOf = word => word) {
   return rows
 }
 
+const withoutAccents = word => word.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
+
 const listed = new Map()
-for (const word of new Set(process.env.WORD_LISTS.split(':').flatMap(linesOf)))
-  listed.set(word.toLowerCase(), [...listed.get(word.toLowerCase()) ?? [], word])
+const list = word => listed.set(word.toLowerCase(), [...listed.get(word.toLowerCase()) ?? [], word])
+const words = new Set(process.env.WORD_LISTS.split(':').flatMap(linesOf))
+words.forEach(list)
+// The dictionary writes "cafés" as "cafes".
+for (const word of new Set([...words].map(withoutAccents))) if (!listed.has(word.toLowerCase())) list(word)
 
 /** The ways in which a word is rightly written, which differ in their capitals; none for a word on no list. */
 export const spellingsOf = word => listed.get(word.toLowerCase()) ?? []

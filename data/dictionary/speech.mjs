@@ -9,9 +9,24 @@ const byWord = name => new Map(readTable(name).map(([word, ...fields]) => [word,
 const settled = byWord('spoken.tsv')
 const readings = byWord('readings.tsv')
 
-const isForm = ({ word, lemmas }) => lemmas.some(({ lemma }) => endingOf(word, lemma.word))
+/** Also of a name ("googled"), and the plural of an abbreviation ("SUVs"), unless the source knows better ("epos"). */
+function formEnding({ word, phonetic }, lemma) {
+  const ending = endingOf(word, lemma.word)
+  if (ending || phonetic || /^[A-Z]+$/.test(word)) return ending
+  const ofName = endingOf(word.toLowerCase(), lemma.word.toLowerCase())
+  return ofName === 's' || !/^[A-Z]+$/.test(lemma.word) ? ofName : undefined
+}
+
+const isForm = entry => entry.lemmas.some(({ lemma }) => formEnding(entry, lemma))
 
 const noPhonetics = { text: '', doubt: Infinity }
+
+/** To the source "sleeping bag" is [ˈsliːpɪŋ]. */
+function isWhole(text, phrase) {
+  const words = phrase.split(' ')
+  const syllables = words.map(word => word.replace(/(?<!l)e$/, '').match(/[aeiouy]+/g)?.length ?? 1)
+  return words.length === 1 || text.includes(' ') || countSyllables(text) >= syllables.reduce((a, b) => a + b)
+}
 
 /** The source's transcription that is nearest to how Americans say the word, or failing that to how it is spelt. */
 function ownPhonetics(entry) {
@@ -19,7 +34,7 @@ function ownPhonetics(entry) {
   const word = entry.word.toLowerCase()
   const written = word.match(/[aeiouy]+(?!$)|[aiouy]+$|(?<=l)e$/g)?.length ?? 0
   const misfit = ({ text, doubt }) => (doubt < 1 ? doubt : 1 + Math.abs(countSyllables(text) - written))
-  const variants = british(entry.phonetic, word).map(text => compare(word, text))
+  const variants = british(entry.phonetic, word).filter(text => isWhole(text, word)).map(text => compare(word, text))
   return variants.length > 1 ? variants.reduce((a, b) => misfit(b) < misfit(a) ? b : a) : variants[0] ?? noPhonetics
 }
 
@@ -34,7 +49,7 @@ function isDoubtful(entry) {
   return !own.text || isFar(own)
 }
 
-/** No abbreviation or Roman number, which the voice would spell out. */
+/** No initials or Roman number, which the voice would spell out. */
 const speakable = /^(?![ivx]+$|[^aeiouy]+$)[a-z][a-z'-]{2,}$/i
 
 /** Asks a British voice about the words of which the source is no help: one process for all. */
@@ -54,10 +69,11 @@ function phoneticsOfLemma(lemma) {
 }
 
 /** A regular form is spoken as its base word and its ending ask. Of several such words Americans tell which is meant. */
-function phoneticsOfForm({ word, lemmas }) {
+function phoneticsOfForm(entry) {
+  const { word, lemmas } = entry
   const forms = []
   for (const { lemma } of lemmas) {
-    const ending = endingOf(word, lemma.word)
+    const ending = formEnding(entry, lemma)
     let { ukphone, usphone, isDoubtful } = ending ? phoneticsOfLemma(lemma) : {}
     if (!ukphone) continue
     const [ofOthers, ofVerb, usOthers, usVerb] = readings.get(lemma.word) ?? []
@@ -82,13 +98,14 @@ const inPairs = text => Object.fromEntries(text.match(/\S+ \S+/g).map(pair => pa
 const letters = inPairs('a eɪ b biː c siː d diː e iː f ef g dʒiː h eɪtʃ i aɪ j dʒeɪ k keɪ l el m em n en o əʊ p piː ' +
   'q kjuː r ɑː s es t tiː u juː v viː w dʌbljuː x eks y waɪ z zed')
 
-/** "ˌdiː en ˈeɪ" for DNA, if that is how it is said. Two letters always are, where they are short for something. */
+/** "ˌdiː en ˈeɪ" for DNA, if that is how it is said. D.N.A. always is, as are two letters that are short for something. */
 function phoneticsOfLetters({ word, phonetic }, pos) {
-  if (!/^[A-Z]{2,4}$/.test(word)) return undefined
-  const names = [...word.toLowerCase()].map(letter => letters[letter])
+  const hasStops = /^([a-z]\.){2,3}$/i.test(word)
+  if (!hasStops && !/^[A-Z]{2,4}$/.test(word)) return undefined
+  const names = [...word.toLowerCase().replaceAll('.', '')].map(letter => letters[letter])
   const ukphone = `ˌ${names.slice(0, -1).join(' ')} ˈ${names.at(-1)}`
   const { doubt } = compare(word.toLowerCase(), ukphone)
-  const isSpelt = isPairOfLetters(word, pos) || doubt < 1 || (doubt === Infinity && !phonetic && word.length < 4)
+  const isSpelt = hasStops || isPairOfLetters(word, pos) || doubt < 1 || (doubt === Infinity && !phonetic && word.length < 4)
   return isSpelt ? { ukphone, usphone: ukphone.replace(/əʊ/g, 'oʊ').replace(/ɑː/g, 'ɑːr').replace(/zed/g, 'ziː') } : undefined
 }
 
@@ -127,7 +144,9 @@ function decide(entry, pos) {
   const other = own.doubt >= 1 && (phoneticsOfLetters(entry, pos) ?? form)
   if (other) return other
   const voice = own.doubt >= 1 ? heard.get(entry.word) : undefined
-  const { text, doubt } = voice && (voice.doubt < 1 || !own.text) ? voice : own
+  // The voice reads "adv" as it is written, which is right where Americans agree: "etc".
+  const isVoiceRight = voice && (voice.doubt < 1 || (!own.text && pos !== 'abbr.'))
+  const { text, doubt } = isVoiceRight ? voice : own
   const said = text && entry.lemmas.length ? withEnding(text, word) : text
   return { ukphone: said, usphone: american(word, said), isDoubtful: isFar({ doubt }) }
 }

@@ -106,6 +106,10 @@ TEST(BuiltInDictionary, SuggestsWhatIsMeantBeforeARareTerm)
         EXPECT_THAT(suggest(typed).first(2), ElementsAre(first, second)) << qPrintable(typed);
 
     EXPECT_THAT(suggest("format"), Not(Contains("formating")));
+    // On no list of frequencies, but met every day
+    EXPECT_EQ(suggest("tik").value(1), "TikTok");
+    EXPECT_EQ(suggest("vl").value(1), "vlog");
+    EXPECT_THAT(suggest("好").first(4), Contains("好的"));
     const WordIndex index(BuiltInDictionary::shared().folder());
     EXPECT_LT(index.rank(*index.find(u"mins")), index.rank(*index.find(u"occured"))) << "rare, but right";
 }
@@ -266,6 +270,10 @@ TEST(BuiltInDictionary, EnglishEntriesAreCleanAndNameTheirForms)
     }
     EXPECT_TRUE(entriesFor("number").first()["lemmas"].isUndefined());
     EXPECT_TRUE(entriesFor("children").first()["forms"].isUndefined());
+    EXPECT_TRUE(entriesFor("homework").first()["forms"].isUndefined()) << "nobody has two";
+    EXPECT_TRUE(entriesFor("GPS").first()["lemmas"].isUndefined()) << "no plural of GP";
+    EXPECT_THAT(fieldOfEach(entriesFor("Monday").first()["forms"], "word"), ElementsAre("Mondays"));
+    EXPECT_EQ(wordFor("suvs").word, "SUVs");
     EXPECT_THAT(fieldOfEach(entriesFor("felt").first()["forms"], "word"), ElementsAre("felts", "felted", "felted"));
     EXPECT_EQ(entriesFor("give").first()["trs"][0]["pos"], "vt.");
     EXPECT_THAT(fieldOfEach(entriesFor("yellow ochre").first()["trs"], "field"), ElementsAre("", "网络"));
@@ -331,12 +339,16 @@ TEST(BuiltInDictionary, ChineseEntriesOpenWithWhatTheWordMeansToday)
                        {"法律", "fǎ lǜ", "law", "measure words behind it"},
                        {"上", "shàng", "up", "a label"},
                        {"咖啡", "kā fēi", "coffee", "a note on its origin"},
-                       {"到了", "dào le", "to have arrived", "a rarer word that is spelt alike"}};
+                       {"到了", "dào le", "to have arrived", "a rarer word that is spelt alike"},
+                       {"卡拉OK", "kǎ lā OK", "karaoke", "letters one by one"},
+                       {"共享单车", "gòng xiǎng dān chē", "shared bike", "nothing"}};
     for (const auto& [word, phone, meaning, otherwise] : cases) {
         EXPECT_EQ(wordFor(word).phone, phone);
         EXPECT_EQ(wordFor(word).trs.left(meaning.size()), meaning) << qPrintable(otherwise);
     }
     EXPECT_EQ(wordFor("法律").trs, "law");
+    EXPECT_FALSE(wordFor("教科书式").trs.contains("neologism"));
+    EXPECT_EQ(entriesFor("共享单车").first()["traditional"], "共享單車");
     // The source lists "also pr. [zhīdao]" as a meaning of its own.
     EXPECT_EQ(entriesFor("知道").first()["trs"][0]["senses"].toArray().size(), 1);
     EXPECT_FALSE(wordFor("香烟").trs.contains("variant")) << "of itself";
@@ -393,6 +405,12 @@ TEST(BuiltInDictionary, WordsAreSpokenAsTodaysDictionariesSay)
         {"DNA", "ˌdiː en ˈeɪ", "ˌdiː en ˈeɪ"},
         {"thirty-four", "ˌθɜːtiˈfɔː", "ˌθɜːrtiˈfɔːr"},
         {"Dr.", "ˈdɒktə", "ˈdɑːktər"},
+        {"SUVs", "ˌes juː ˈviːz", "ˌes juː ˈviːz"},
+        {"e.g.", "ˌiː ˈdʒiː", "ˌiː ˈdʒiː"},
+        // Phrases, unless the source has only one of their words
+        {"breeding ground", "ˈbriːdɪŋ ɡraʊnd", "ˈbriːdɪŋ ɡraʊnd"},
+        {"paper wasp", "ˈpeɪpə wɒsp", "ˈpeɪpər wɑːsp"},
+        {"sleeping bag", "", ""},
     };
     for (const auto& [word, british, american] : cases) {
         EXPECT_EQ(wordFor(word).ukphone, british) << qPrintable(word);
