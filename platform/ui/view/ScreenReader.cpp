@@ -12,7 +12,7 @@
 #include <QGuiApplication>
 
 #include <private/qguiapplication_p.h>
-#include <private/qobject_p.h>
+#include <private/qobject_p_p.h>
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
 
@@ -283,15 +283,18 @@ void ScreenReader::waitForOne()
     auto* bridge = dynamic_cast<QObject*>(QGuiApplicationPrivate::platformIntegration()->accessibility());
     if (!bridge || !bus.isConnected() || QAccessible::isActive())
         return;
-    for (QObject* asker : QObjectPrivate::get(bridge)->senderList()) {
-        if (asker->metaObject()->indexOfSlot("serviceRegistered()") < 0)
-            continue;
-        QDBusConnection(bus).connect({}, "/org/a11y/bus", "org.freedesktop.DBus.Properties", "PropertiesChanged", asker,
-                                     SLOT(serviceRegistered()));
-        // On X11 it believes that it has told of a reader already, until it hears that there is none.
-        if (bus.interface()->isServiceRegistered("org.a11y.Bus"))
-            QMetaObject::invokeMethod(asker, "serviceRegistered");
-    }
+    const auto* connections = QObjectPrivate::get(bridge)->connections.loadRelaxed();
+    const auto* link = connections ? connections->senders : nullptr;
+    while (link && link->sender->metaObject()->indexOfSlot("serviceRegistered()") < 0)
+        link = link->next;
+    if (!link)
+        return;
+    QObject* asker = link->sender;
+    QDBusConnection(bus).connect({}, "/org/a11y/bus", "org.freedesktop.DBus.Properties", "PropertiesChanged", asker,
+                                 SLOT(serviceRegistered()));
+    // On X11 it believes that it has told of a reader already, until it hears that there is none.
+    if (bus.interface()->isServiceRegistered("org.a11y.Bus"))
+        QMetaObject::invokeMethod(asker, "serviceRegistered");
 }
 
 void ScreenReader::placeChanged()
