@@ -122,6 +122,7 @@ function fittingParts({ lemma, relations }) {
 function putUsualMeaningsFirst(words, chinese) {
   const usage = readUsage(chinese)
   for (const entry of words.values()) {
+    entry.isSaidOften = usage.isSaidOften(entry.word)
     if (!entry.isRewritten) entry.parts = usage.putUsualFirst(entry)
     if (entry.opening) entry.parts = merge([...entry.opening.parts, ...entry.parts])
   }
@@ -209,8 +210,8 @@ const isOurs = ({ corrected, parts }) => corrected && !/的误[写拼]/.test(par
 
 /** About the word's place among all words by how often it is met; a million for those on no list. */
 export function standing(entry) {
-  const isMet = entry.tags || (isOurs(entry) && !entry.word.includes(' '))
-  return Math.min(entry.frequency, starPlaces[entry.stars || 0], entry.core ? 6000 : 1e6, isMet ? 20000 : 1e6)
+  const ours = isOurs(entry) && !entry.word.includes(' ') ? (entry.isSaidOften ? 6000 : 20000) : 1e6
+  return Math.min(entry.frequency, starPlaces[entry.stars || 0], entry.core ? 6000 : 1e6, entry.tags ? 20000 : 1e6, ours)
 }
 
 const particles = / (about|across|after|along|around|at|away|back|by|down|for|from|in|into|of|off|on|out|over|through|to|up|with)$/

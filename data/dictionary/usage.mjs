@@ -73,6 +73,9 @@ export function readUsage(chinese) {
   }
 
   return {
+    /** Whether it is among the some 7,000 words that are said most. */
+    isSaidOften: word => model.unigram(word.toLowerCase()) > 6e-6,
+
     /** The general parts of speech in the order of their use, before those of special subjects. */
     putUsualFirst({ word, parts }) {
       const general = parts.filter(isGeneral)

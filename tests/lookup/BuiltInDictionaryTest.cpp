@@ -94,6 +94,7 @@ TEST(BuiltInDictionary, SuggestsWhatIsMeantBeforeARareTerm)
         {"friends", "friends", "friendship"},
         {"wan", "wan", "want"},
         {"korea", "Korea", "Korean"},
+        {"atm", "ATM", "atmosphere"},
         // Misspelt
         {"realy", "really", "realy"},
         {"occured", "occurred", "occured"},
