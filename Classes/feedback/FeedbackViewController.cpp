@@ -135,7 +135,9 @@ void FeedbackViewController::takeAnswer(MobileSite::Outcome outcome, const Mobil
             sending_.noAnswerCame();
         return;
     }
-    sending_.answerCame();
+    // One that failed at once says nothing of another before it that was never answered.
+    if (!isAwaited || outcome == MobileSite::Outcome::Taken)
+        sending_.answerCame();
     if (outcome == MobileSite::Outcome::Failed)
         return showExceptionView();
     Toast::show("感谢您的反馈，我们会认真考虑并采纳。", Toast::kLasting);

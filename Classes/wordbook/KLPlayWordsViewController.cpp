@@ -134,6 +134,7 @@ void KLPlayWordsViewController::viewWillDisappear(bool animated)
 {
     BSBaseViewController::viewWillDisappear(animated);
     stopTimers();
+    pronunciation_.renewLifetime();
 }
 
 void KLPlayWordsViewController::viewDidLayoutSubviews()
@@ -185,10 +186,14 @@ void KLPlayWordsViewController::updateAllButtons()
     definitionButton_->setPicture(Toolbar::icon(showsDefinitionAtOnce() ? "display" : "hide"));
 }
 
+void KLPlayWordsViewController::showOtherWord()
+{
+    pronunciation_.renewLifetime();
+    updateWordCard();
+}
+
 void KLPlayWordsViewController::updateWordCard()
 {
-    // Nobody wants to hear the former word under this one.
-    WebMp3Player::sharedInstance().stop();
     card_->setEntry(words_[index_], definitionIn(mode_));
     updateAllButtons();
 }
@@ -218,7 +223,7 @@ void KLPlayWordsViewController::move(int step)
     if (isSlideShow() && shuffles() && count > 1)
         step = QRandomGenerator::global()->bounded(1, int(count));
     index_ = (index_ + count + step) % count;
-    updateWordCard();
+    showOtherWord();
     if (mode_ == Mode::Playing)
         startNextWordTimer();
 }
@@ -279,7 +284,7 @@ void KLPlayWordsViewController::remWord()
     if (words_.isEmpty())
         return showReviewDone();
     index_ %= words_.size();
-    updateWordCard();
+    showOtherWord();
 }
 
 void KLPlayWordsViewController::asyncPronounce()
@@ -291,11 +296,11 @@ void KLPlayWordsViewController::asyncPronounce()
         Toast::show("正在获取发音");
         DictStatistics::logBasicEventWithType(EventType::Action, fromServer ? "wordbook_card_pronounce_web"
                                                                             : "wordbook_card_pronounce_local");
-        WebMp3Player::sharedInstance().play(whileActive(), accent);
+        WebMp3Player::sharedInstance().play(pronunciation_, accent);
     };
     workQueue().run(
-        whileActive(), [word = words_[index_].word] { return KLDictQuerier::sharedInstance().getUkAccentOfWord(word); },
-        pronounce);
+        pronunciation_,
+        [word = words_[index_].word] { return KLDictQuerier::sharedInstance().getUkAccentOfWord(word); }, pronounce);
 }
 
 void KLPlayWordsViewController::gotoDict()

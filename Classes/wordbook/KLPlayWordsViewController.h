@@ -31,6 +31,7 @@ private:
     void changeMode(Mode mode);
     void showControls(bool shown);
     void updateAllButtons();
+    void showOtherWord();
     void updateWordCard();
     void showReviewDone();
 
@@ -66,4 +67,6 @@ private:
     Timer nextWordTimer_;
     Timer showIntpTimer_;
     Timer controlsTimer_;
+    /// Ends with the word that is pronounced: nobody wants to hear it under the next one.
+    Lifetime pronunciation_;
 };

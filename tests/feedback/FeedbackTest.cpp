@@ -163,6 +163,11 @@ TEST_F(Feedback, AnOpinionThatMayHaveArrivedGoesOutAgainOnlyWhenThatIsWanted)
     tap("取消");
     waitForRest();
     EXPECT_EQ(server.requests("/feedback").size(), 1);
+    // What fails now says nothing of the first one.
+    server.fail("/feedback", Fault::ServerError, {.times = 1});
+    tap("提交");
+    tap("重新发送");
+    waitFor(kFailure);
     tap("提交");
     tap("重新发送");
     waitFor(kThanks);

@@ -154,8 +154,10 @@ TEST_F(OnlineLessonTest, ASoundFromTheWebIsDownloaded)
 /// What a position says need not be what is heard.
 class HeardSound : public Sound {
 protected:
-    /// Longer than a busy machine takes to begin.
-    static constexpr auto kWait = 4s;
+    /// Long enough to hear when the sound begins that much later in its text.
+    static constexpr auto kWait = 1500ms;
+    /// In seconds, on a busy machine.
+    static constexpr double kAtOnce = 4;
 
     void openLesson(const QString& name, const QByteArray& audio)
     {
@@ -179,7 +181,7 @@ protected:
         speaker_.waitForSilence();
         press();
         const Loudspeaker::Sound heard = speaker_.next();
-        EXPECT_LT(heard.silence, std::chrono::duration<double>(kWait).count());
+        EXPECT_LT(heard.silence, kAtOnce);
         return heard.second;
     }
 
@@ -212,9 +214,11 @@ TEST_F(HeardSound, FollowsHeadphonesAndOutlivesTheSoundServer)
     speaker_.plugHeadphonesIn();
     EXPECT_LT(speaker_.next().second, 20);
 
+    ASSERT_TRUE(waitUntil([this] { return player().position() > 2500ms; }));
     speaker_.endServer();
     waitFor("播放");
     const int paused = int(player().position() / 1s);
+    EXPECT_GE(paused, 2);
     speaker_.startServer();
     EXPECT_NEAR(secondAfter([] { tap("播放"); }), paused, 1);
 

@@ -44,6 +44,14 @@ protected:
         ASSERT_EQ(outcome(), Outcome::Finished);
     }
 
+    /// To the app itself.
+    void logIn(const QString& name)
+    {
+        server.with<LoginService>([&](auto& service) { service.addAccount(name, "password"); });
+        EXPECT_FALSE(answerOf<std::optional<LoginError>>(
+            [&](auto done) { AuthServer::sharedInstance().loginWithUserName(Owner::app(), name, "password", done); }));
+    }
+
     void revokeTokens()
     {
         server.with<SharingService>([](SharingService& service) {
@@ -182,11 +190,6 @@ TEST_F(WebServices, NobodyPostsInTheNameOfWhoWasLoggedInBefore)
 {
     const QStringList sharers{"SinaWeiboSharer", "CorvaneWeiboSharer", "TencentWeiboSharer", "RenRenSharer",
                               "MemvoSharer"};
-    const auto logIn = [this](const QString& name) {
-        server.with<LoginService>([&](auto& service) { service.addAccount(name, "password"); });
-        EXPECT_FALSE(answerOf<std::optional<LoginError>>(
-            [&](auto done) { AuthServer::sharedInstance().loginWithUserName(Owner::app(), name, "password", done); }));
-    };
     // As a service's page keeps it, to know the person by.
     server.route("/page", [](const auto&) { return Reply{.headers = {{"Set-Cookie", "person=anna; Max-Age=1000"}}}; });
     const auto openPage = [this] {
@@ -392,6 +395,26 @@ TEST_F(WebServices, WhatIsSentOfflineGoesOutOnceWhenTheNetworkIsBack)
     waitFor("分享成功");
     EXPECT_EQ(arrivals().last().text, "A page https://example.org/a b?c=d&e=f");
     EXPECT_TRUE(QDir(Paths::applicationSupport("OfflineShares")).isEmpty());
+}
+
+TEST_F(WebServices, WhatWasSentOfflineGoesOutInNobodyElsesName)
+{
+    start();
+    logIn("anna@example.org");
+    shareOnce("MemvoSharer");
+    Reachability::force(Reachability::Status::None);
+    shareTo("MemvoSharer", textItem());
+    tap("发送");
+    EXPECT_EQ(outcome(), Outcome::Queued);
+    AuthServer::sharedInstance().logout();
+    Reachability::force(Reachability::Status::WiFi);
+    tap("以后再说");
+    waitForRest();
+    shareOnce("MemvoSharer");
+    Reachability::force(Reachability::Status::None);
+    Reachability::force(Reachability::Status::WiFi);
+    waitFor("还没有发送到Memvo");
+    EXPECT_EQ(arrivals().size(), 2);
 }
 
 TEST_F(WebServices, WhatWasGoingOutWhenTheAppEndedIsNotSentAgainUnasked)

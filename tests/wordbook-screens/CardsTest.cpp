@@ -6,6 +6,7 @@
 #include "core/UserDefaults.h"
 #include "kit/Routes.h"
 #include "notices/DesktopNotifier.h"
+#include "pronounce/WebMp3Player.h"
 #include "ui/screens/NavigationController.h"
 
 using namespace person;
@@ -113,9 +114,15 @@ TEST_F(Cards, PlayByThemselvesAndPauseAtTheEnd)
     tap("暂停");
     waitFor("暂停播放单词");
 
+    server.fail("/dictvoice", standin::Fault::Held);
     tap("发音");
     ASSERT_TRUE(server.waitForRequests("/dictvoice"));
     EXPECT_EQ(server.requests("/dictvoice")[0].query("type"), "1");
+    tap("显示");
+    EXPECT_TRUE(WebMp3Player::sharedInstance().isBusy());
+    tap("前一个");
+    EXPECT_FALSE(WebMp3Player::sharedInstance().isBusy()) << "it would be heard under another word";
+    server.release();
 }
 
 TEST_F(Cards, AWholeBookAsADefinitionDoesNotStopTheApp)

@@ -4,6 +4,7 @@
 #include "core/Paths.h"
 #include "core/PropertyList.h"
 #include "core/Reachability.h"
+#include "settings/DictSettings.h"
 #include "share/base/SharePicture.h"
 #include "share/base/Sharer.h"
 #include "ui/screens/Alert.h"
@@ -26,6 +27,7 @@ bool write(const OfflineQueue::Entry& entry)
     const ShareItem& item = entry.item;
     const QVariantMap values{{"sharer", entry.sharerName},
                              {"status", entry.status},
+                             {"user", entry.userId},
                              {"kind", int(item.kind)},
                              {"title", item.title},
                              {"url", item.url},
@@ -52,7 +54,8 @@ std::pair<QString, OfflineQueue::Entry> readOldest()
                              .image = QImage::fromData(values["image"].toByteArray()),
                              .typeName = values["typeName"].toString(),
                              .profileUpdate = values["profile_update"].toBool()};
-        return {file.filePath(), {values["sharer"].toString(), item, values["status"].toString()}};
+        return {file.filePath(),
+                {values["sharer"].toString(), item, values["status"].toString(), values["user"].toString()}};
     }
     return {};
 }
@@ -86,6 +89,9 @@ void OfflineQueue::send(const QString& path, const Entry& entry)
     // The app ended before the answer came.
     if (path.endsWith(kSentMark))
         return offerAgain(path, entry, "可能已经发送到" + sharer->title());
+    // The login to the service may be somebody else's by now.
+    if (!entry.userId.isEmpty() && entry.userId != DictSettings::sharedInstance().authUserId())
+        return offerAgain(path, entry, "还没有发送到" + sharer->title());
 
     const QString sent = path + kSentMark;
     sharer->quiet = true;

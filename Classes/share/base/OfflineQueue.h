@@ -12,6 +12,8 @@ public:
         QString sharerName;
         ShareItem item;
         QString status;
+        /// Who was logged in to the app, if anybody.
+        QString userId;
     };
     /// Null for a name that is not known.
     using SharerMaker = std::function<std::shared_ptr<Sharer>(const QString& name)>;

@@ -155,7 +155,7 @@ void Sharer::tryToSend()
         return whenAuthorized([this] { send(); });
     if (quiet)
         return sendDidFail();
-    OfflineQueue::add(this, {name(), item, status}, [this](bool kept) {
+    OfflineQueue::add(this, {name(), item, status, DictSettings::sharedInstance().authUserId()}, [this](bool kept) {
         if (!kept)
             return sendDidFail("网络异常，请稍后再试");
         end({Outcome::Queued});

@@ -10,6 +10,8 @@ using Event = Playback::Event;
 
 /// Bytes that are neither played nor refused would leave it busy for ever, and so would a sound server that hangs.
 constexpr std::chrono::seconds kLongestStart{15};
+/// One start in a hundred, soon after another sound was ended, never gets on. The next one does.
+constexpr std::chrono::seconds kUsualStart{2};
 
 GstElement* makePlayer(bool silent)
 {
@@ -51,8 +53,9 @@ std::optional<Event> eventOf(GstMessage* message)
 } // namespace
 
 Playback::Playback(const QByteArray& uri, std::optional<Time> start, std::function<void(Event)> report)
-    : isSilent_(!start), player_(makePlayer(isSilent_)), start_(start.value_or(Time())), report_(std::move(report))
+    : uri_(uri), isSilent_(!start), start_(start.value_or(Time())), report_(std::move(report))
 {
+    begin();
     if (!player_) {
         MainQueue::post(lifetime_, [this] { take(Event::Failed, false); });
         return;
@@ -61,14 +64,38 @@ Playback::Playback(const QByteArray& uri, std::optional<Time> start, std::functi
         if (!isOpen_)
             take(Event::Interrupted, false);
     });
-    listen();
-    const GStreamer& gst = GStreamer::shared();
-    gst.util_set_object_arg(reinterpret_cast<GObject*>(player_), "uri", uri.constData());
-    gst.element_set_state(player_, isSilent_ || start_ > Time() ? GST_STATE_PAUSED : GST_STATE_PLAYING);
+    // To find out the duration may take longer.
+    if (isSilent_)
+        return;
+    MainQueue::after(lifetime_, kUsualStart, [this] {
+        if (isOpen_)
+            return;
+        end();
+        begin();
+    });
 }
 
 Playback::~Playback()
 {
+    end();
+}
+
+void Playback::begin()
+{
+    player_ = makePlayer(isSilent_);
+    if (!player_)
+        return;
+    ahead_ = start_;
+    canMove_ = false;
+    listen();
+    const GStreamer& gst = GStreamer::shared();
+    gst.util_set_object_arg(reinterpret_cast<GObject*>(player_), "uri", uri_.constData());
+    gst.element_set_state(player_, isSilent_ || start_ > Time() ? GST_STATE_PAUSED : GST_STATE_PLAYING);
+}
+
+void Playback::end()
+{
+    attempt_.renewLifetime();
     if (!player_)
         return;
     // A sound server that hangs would hold the main thread.
@@ -98,7 +125,7 @@ void Playback::listen()
     };
     const GStreamer& gst = GStreamer::shared();
     GstBus* bus = gst.element_get_bus(player_);
-    gst.bus_set_sync_handler(bus, receive, new Listener{lifetime_, this},
+    gst.bus_set_sync_handler(bus, receive, new Listener{attempt_, this},
                              [](void* data) { delete static_cast<Listener*>(data); });
     gst.object_unref(bus);
 }
@@ -110,7 +137,7 @@ void Playback::take(Event event, bool canMove)
         // Most MP3 files state their duration before they can be moved. Of others it is found out by reading on.
         if (!canMove_ || (isSilent_ && duration() == Time()))
             return;
-        if (const Time start = std::exchange(start_, Time()); start > Time())
+        if (const Time start = std::exchange(ahead_, Time()); start > Time())
             return goTo(start);
         isOpen_ = true;
     }

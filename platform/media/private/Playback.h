@@ -35,16 +35,22 @@ public:
     Time duration() const;
 
 private:
+    void begin();
+    void end();
     void listen();
     void take(Event event, bool canMove);
     void goTo(Time position);
 
+    const QByteArray uri_;
     const bool isSilent_;
-    _GstElement* const player_;
+    const Time start_;
+    _GstElement* player_ = nullptr;
     /// Where it has yet to go.
-    Time start_;
+    Time ahead_{};
     bool canMove_ = false;
     bool isOpen_ = false;
     const std::function<void(Event)> report_;
+    /// That of one player: GStreamer's gets stuck at times, and is replaced then.
+    Lifetime attempt_;
     Lifetime lifetime_;
 };
