@@ -1,10 +1,12 @@
 #include "clipboard/Clipboard.h"
 #include "testui/WindowTest.h"
 #include "ui/controls/TextField.h"
+#include "ui/web/WebView.h"
 
 #include <QClipboard>
 #include <QElapsedTimer>
 #include <QGuiApplication>
+#include <QKeyEvent>
 
 #include <xcb/xcb.h>
 
@@ -57,6 +59,35 @@ TEST_F(CopiedText, OfAProgramThatHangsHoldsNothingUpForLong)
     EXPECT_LT(clock.elapsed(), 4000);
     EXPECT_EQ(field->text(), "lighthouse");
     EXPECT_TRUE(sees("复制内容的程序没有响应，无法粘贴"));
+}
+
+TEST_F(CopiedText, OfAProgramThatHangsIsNotPastedIntoAPageByTheNextKey)
+{
+    if (QGuiApplication::platformName() != "xcb")
+        GTEST_SKIP() << "only X11 asks the program that has copied";
+    auto* page = blankView()->add<WebView>();
+    page->setFrame(0, 50, 320, 400);
+    page->loadHtml("<body style='margin:0'><input style='width:300px;height:60px'>");
+    answerOf<bool>([&](auto done) { page->whenDrawn(Owner::app(), [done] { done(true); }); });
+    const auto holds = [page](const QString& text) {
+        return waitUntil([&] {
+            return answerOf<QJsonValue>([&](auto done) {
+                       page->evaluate(Owner::app(), "document.querySelector('input').value", done);
+                   }) == QJsonValue(text);
+        });
+    };
+    tapAt({100, 80});
+    type("a");
+    ASSERT_TRUE(holds("a"));
+
+    const HungProgram other;
+    // As the desktop does, before the key itself.
+    QKeyEvent announcement(QEvent::ShortcutOverride, Qt::Key_V, Qt::ControlModifier);
+    QCoreApplication::sendEvent(&window, &announcement);
+    press(Qt::Key_V, Qt::ControlModifier);
+    EXPECT_TRUE(sees("复制内容的程序没有响应，无法粘贴"));
+    type("b");
+    EXPECT_TRUE(holds("ab"));
 }
 
 } // namespace

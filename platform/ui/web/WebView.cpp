@@ -604,11 +604,19 @@ bool WebView::keyPressed(const QKeyEvent& key)
 // Refused here, a key goes on to the window and from there to the views.
 bool WebView::eventFilter(QObject*, QEvent* event)
 {
-    if (event->type() != QEvent::KeyPress)
+    const bool isAnnounced = event->type() == QEvent::ShortcutOverride;
+    if (!isAnnounced && event->type() != QEvent::KeyPress)
         return false;
     const QKeyEvent& key = *static_cast<QKeyEvent*>(event);
-    if (key.matches(QKeySequence::Paste) && !EditMenu::mayPaste())
-        return true;
+    if (key.matches(QKeySequence::Paste)) {
+        // Once the engine has heard of it, it pastes with whatever key comes next.
+        if (isAnnounced)
+            mayPaste_ = EditMenu::mayPaste();
+        if (!mayPaste_)
+            return true;
+    }
+    if (isAnnounced)
+        return false;
     wasPressed_ |= key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     // Pages without scripts are there to be read: what is typed over them is meant for the screen.
     if (pageKeeps(key, scrollEnabled) && !(scripts_ == Scripts::Off && TextInput::entersText(key)))

@@ -164,6 +164,7 @@ private:
     bool leavingSite_ = false;
     /// By a finger or by Return, since the page last went anywhere.
     bool wasPressed_ = false;
+    bool mayPaste_ = true;
     double contentHeight_ = 0;
     int lastTicket_ = 0;
     int crashes_ = 0;
