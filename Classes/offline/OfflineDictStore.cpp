@@ -175,8 +175,7 @@ void OfflineDictStore::resumeAll()
 
 void OfflineDictStore::uninstall(Owner owner, const OfflineDictRecord& record, std::function<void(bool)> done)
 {
-    worker_.run(
-        owner, [record] { return PackInstaller::uninstall(record); }, std::move(done));
+    worker_.run(owner, [record] { return PackInstaller::uninstall(record); }, std::move(done));
 }
 
 void OfflineDictStore::checkInstalledFiles()

@@ -70,10 +70,7 @@ void WordbookCelebration::fly(const QString& word)
     label->setCornerRadius(size.height() / 2);
     label->setFrame({QPointF(width() - Metric::cardMargin - size.width(), 128), size});
     Animation::run(
-        this, {500ms, QEasingCurve::OutCubic},
-        [=, this] {
-            label->setCenter({width() / 2, height() - 80});
-        },
+        this, {500ms, QEasingCurve::OutCubic}, [=, this] { label->setCenter({width() / 2, height() - 80}); },
         [=, this](bool) { land(label); });
 }
 

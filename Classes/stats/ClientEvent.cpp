@@ -22,8 +22,8 @@ QString categoryOf(EventType type)
 } // namespace
 
 ClientEvent::ClientEvent(EventType type, const QString& name, bool isCachable)
-    : category_(categoryOf(type)),
-      isCachable_(isCachable), content_{{category_, name}, {"date", Clock::now().toString("yyyy-MM-dd HH:mm:ss")}}
+    : category_(categoryOf(type)), isCachable_(isCachable),
+      content_{{category_, name}, {"date", Clock::now().toString("yyyy-MM-dd HH:mm:ss")}}
 {
 }
 

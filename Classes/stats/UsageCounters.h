@@ -20,17 +20,11 @@ public:
     void resetAllStats();
 
 #define KEMLIN_CALL(name)                                                                                              \
-    void on##name()                                                                                                    \
-    {                                                                                                                  \
-        add(&StatsParams::n##name);                                                                                    \
-    }
+    void on##name() { add(&StatsParams::n##name); }
     KEMLIN_USAGE_COUNTERS(KEMLIN_CALL)
 #undef KEMLIN_CALL
 
-    void onQueryTrans()
-    {
-        add(&StatsParams::nQueryTran);
-    }
+    void onQueryTrans() { add(&StatsParams::nQueryTran); }
     /// "kClipboardQuery", "kSetClipboardOn" and their like; an unknown name is ignored.
     void onClipboardQueryEvent(const QString& name);
     void onBootAdsShowEvent(qint64 adId);
@@ -43,75 +37,30 @@ public:
     void onCommitTime() {}
 
     // Each of these starts a measurement…
-    void setDictTime()
-    {
-        stamp(Stamp::Dictionary);
-    }
-    void setBaikeTime()
-    {
-        stamp(Stamp::Encyclopedia);
-    }
-    void setTransTime()
-    {
-        stamp(Stamp::Translation);
-    }
-    void setWordBookTime()
-    {
-        stamp(Stamp::WordBook);
-    }
-    void setOCRTime()
-    {
-        stamp(Stamp::OCR);
-    }
-    void setPronunciationTime()
-    {
-        stamp(Stamp::Pronunciation);
-    }
-    void setQueryResultLoadTime()
-    {
-        stamp(Stamp::QueryResultLoad);
-    }
+    void setDictTime() { stamp(Stamp::Dictionary); }
+    void setBaikeTime() { stamp(Stamp::Encyclopedia); }
+    void setTransTime() { stamp(Stamp::Translation); }
+    void setWordBookTime() { stamp(Stamp::WordBook); }
+    void setOCRTime() { stamp(Stamp::OCR); }
+    void setPronunciationTime() { stamp(Stamp::Pronunciation); }
+    void setQueryResultLoadTime() { stamp(Stamp::QueryResultLoad); }
 
     // …and these take it; one that was never started counts as 0.
-    void onRunDuration()
-    {
-        add(&StatsParams::nRunDuration, since(Stamp::Launch));
-    }
-    void onStartAppDuration()
-    {
-        keep(&StatsParams::nStartAppDuration, Stamp::Launch);
-    }
+    void onRunDuration() { add(&StatsParams::nRunDuration, since(Stamp::Launch)); }
+    void onStartAppDuration() { keep(&StatsParams::nStartAppDuration, Stamp::Launch); }
     void onQueryDuration(QueryKind kind);
-    void onOCRTotalTime()
-    {
-        add(&StatsParams::nOCRTotalTime, since(Stamp::OCR));
-    }
-    void onDisplayOrderedByDateDuration()
-    {
-        add(&StatsParams::nDisplayOrderedByDateDuration, since(Stamp::WordBook));
-    }
-    void onDisplayOrderedByASCDuration()
-    {
-        add(&StatsParams::nDisplayOrderedByASCDuration, since(Stamp::WordBook));
-    }
-    void onDisplayInShowingIntpDuration()
-    {
-        add(&StatsParams::nDisplayInShowingIntpDuration, since(Stamp::WordBook));
-    }
-    void onDisplayInHidingIntpDuration()
-    {
-        add(&StatsParams::nDisplayInHidingIntpDuration, since(Stamp::WordBook));
-    }
+    void onOCRTotalTime() { add(&StatsParams::nOCRTotalTime, since(Stamp::OCR)); }
+    void onDisplayOrderedByDateDuration() { add(&StatsParams::nDisplayOrderedByDateDuration, since(Stamp::WordBook)); }
+    void onDisplayOrderedByASCDuration() { add(&StatsParams::nDisplayOrderedByASCDuration, since(Stamp::WordBook)); }
+    void onDisplayInShowingIntpDuration() { add(&StatsParams::nDisplayInShowingIntpDuration, since(Stamp::WordBook)); }
+    void onDisplayInHidingIntpDuration() { add(&StatsParams::nDisplayInHidingIntpDuration, since(Stamp::WordBook)); }
     void onWordBookDuration();
     /// Both answer the time in seconds, as DictStatistics takes it.
     double onPronunciationLoadDuration()
     {
         return keep(&StatsParams::nPronunciationLoadDuration, Stamp::Pronunciation);
     }
-    double onQueryResultLoadDuration()
-    {
-        return keep(&StatsParams::nQueryResultLoadDuration, Stamp::QueryResultLoad);
-    }
+    double onQueryResultLoadDuration() { return keep(&StatsParams::nQueryResultLoadDuration, Stamp::QueryResultLoad); }
 
 private:
     enum class Stamp { Launch, Dictionary, Encyclopedia, Translation, WordBook, OCR, Pronunciation, QueryResultLoad };

@@ -18,9 +18,8 @@ void KemlinWordBookViewController::buildMenu()
     menu_ = view()->add<WordBookMenu>();
     menu_->fillSuperview();
     menu_->addEntry(Picture::named("icon_review"), "更改复习计划", [this] {
-        KLWordBook::sharedInstance().wordsInReviewPlan(whileActive(), [this](QSet<QString> planned) {
-            beginEdit({Purpose::ReviewPlan, std::move(planned)});
-        });
+        KLWordBook::sharedInstance().wordsInReviewPlan(
+            whileActive(), [this](QSet<QString> planned) { beginEdit({Purpose::ReviewPlan, std::move(planned)}); });
     });
     menu_->addEntry(Picture::named("icon_delecte"), "删除单词", [this] { beginEdit({Purpose::Delete, {}}); });
 

@@ -130,8 +130,7 @@ void KLWordBook::wordListWithCategory(Owner owner, const WordFilter& filter, Ans
 
 void KLWordBook::getTags(Owner owner, Answer<QStringList> answer)
 {
-    ask(
-        owner, [](auto& store, const auto& users) { return store.getAllTags(users); }, std::move(answer));
+    ask(owner, [](auto& store, const auto& users) { return store.getAllTags(users); }, std::move(answer));
 }
 
 void KLWordBook::wordsInReviewPlan(Owner owner, Answer<QSet<QString>> answer)

@@ -71,9 +71,8 @@ StoreService::StoreService(StandIn& server) : server_(server)
     server.route("/carvile/act?m=home", [this](const Request& request) { return recommendations(request); });
     server.route("/carvile/downloadlib", [this](const Request& request) { return download(request); });
     server.route("/carvile/pictures/", picture);
-    server.route("/carvile/updateNum", [this](const Request&) {
-        return Reply::json(QJsonObject{{"updateNum", qint64(items().size())}});
-    });
+    server.route("/carvile/updateNum",
+                 [this](const Request&) { return Reply::json(QJsonObject{{"updateNum", qint64(items().size())}}); });
     addCatalogueMethods();
     addShelfMethods();
 }

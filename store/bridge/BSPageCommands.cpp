@@ -239,9 +239,7 @@ void BSPageCommands::getCloudBookValueWithKey(const Call& call)
         return refuse();
     storageQueue().run(
         this, [=] { return BSDatabase::sharedInstance().getBookValueWithKey(*key); },
-        [=, this](const QString& value) {
-            answer(call, "finishGetBookValueWithKey", {value, *key});
-        });
+        [=, this](const QString& value) { answer(call, "finishGetBookValueWithKey", {value, *key}); });
 }
 
 void BSPageCommands::getDeviceInfo(const Call& call)

@@ -219,9 +219,7 @@ TEST_F(Ads, TheBootAdGoesByItselfAndCanBePulledInAgain)
     const std::function<void()> waysOut[] = {
         [] { press(Qt::Key_Escape); },
         [] { tap("关闭"); },
-        [] {
-            drag({290, 400}, {90, 400});
-        },
+        [] { drag({290, 400}, {90, 400}); },
         [] {
             routes().share = [](ViewController&, const ShareItem& item) {
                 EXPECT_EQ(item.image.size(), QSize(640, 944));

@@ -35,7 +35,7 @@ std::string randomText(std::mt19937& random)
                                                     "个",      "我",        "的",
                                                     "書",      "。",        "…",
                                                     "“",       "”",         "«",
-                                                    "é",       "😀",         "\xff",
+                                                    "é",       "😀",        "\xff",
                                                     "\xe4",    "\x01",      "|OOV|OOV|OOV",
                                                     "<<<<",    "<<<<1|",    ">>>>",
                                                     "|",       "@integer",  "@percent",

@@ -272,10 +272,7 @@ TEST_F(Turns, WhatCutsInEndsTheTurnOnce)
 {
     const std::pair<std::function<void()>, int> cases[] = {
         {[this] { grid->finishAnimation(); }, 1},
-        {[this] {
-             grid->resize({320, 459});
-         },
-         1},
+        {[this] { grid->resize({320, 459}); }, 1},
         {[this] { grid->setFlipPageModel(Paging); }, 1},
         {[this] { grid->reloadDataToPage(4); }, 4},
     };

@@ -46,40 +46,16 @@ TEST_P(Paging, TurnsByTapDragKeyAndWheelAndComesBackToTheSamePage)
     takePicture("reader-first-page");
 
     const std::pair<std::function<void()>, int> moves[] = {
-        {[] {
-             tapAt({15, 300});
-         },
-         0},
-        {[] {
-             tapAt({290, 300});
-         },
-         1},
-        {[] {
-             drag({280, 300}, {60, 320});
-         },
-         2},
-        {[] {
-             drag({280, 300}, {60, 320}, 100ms, Hand::Finger);
-         },
-         3},
+        {[] { tapAt({15, 300}); }, 0},
+        {[] { tapAt({290, 300}); }, 1},
+        {[] { drag({280, 300}, {60, 320}); }, 2},
+        {[] { drag({280, 300}, {60, 320}, 100ms, Hand::Finger); }, 3},
         {[] { press(Qt::Key_PageDown); }, 4},
         {[] { press(Qt::Key_Space); }, 5},
-        {[] {
-             wheel({160, 300}, 60);
-         },
-         6},
-        {[] {
-             wheel({160, 300}, -400);
-         },
-         5},
-        {[] {
-             drag({40, 300}, {280, 300});
-         },
-         4},
-        {[] {
-             tapAt({15, 300});
-         },
-         3},
+        {[] { wheel({160, 300}, 60); }, 6},
+        {[] { wheel({160, 300}, -400); }, 5},
+        {[] { drag({40, 300}, {280, 300}); }, 4},
+        {[] { tapAt({15, 300}); }, 3},
     };
     QMap<int, QString> texts;
     for (const auto& [move, page] : moves) {

@@ -24,15 +24,9 @@ TEST_F(ReaderTest, HastyHandsNeverLoseThePlace)
         [] { press(Qt::Key_Right); },
         [] { press(Qt::Key_Left); },
         [] { press(Qt::Key_Left); },
-        [] {
-            drag({280, 300}, {60, 320}, 100ms);
-        },
-        [] {
-            drag({40, 300}, {280, 300}, 100ms, Hand::Finger);
-        },
-        [] {
-            rightClick({150, 130});
-        },
+        [] { drag({280, 300}, {60, 320}, 100ms); },
+        [] { drag({40, 300}, {280, 300}, 100ms, Hand::Finger); },
+        [] { rightClick({150, 130}); },
         [&] { pages().showOriginalSection(*anySection()); },
         [&] { pages().setCurrentPage(dice.bounded(pages().pageCount())); },
         [&] {

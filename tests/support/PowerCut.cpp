@@ -50,7 +50,7 @@ private:
     /// 0 for what has gone meanwhile.
     ino_t inodeOf(const QString& path)
     {
-        struct stat facts {};
+        struct stat facts{};
         const int pin = open(QFile::encodeName(path), O_PATH | O_CLOEXEC);
         if (pin < 0 || fstat(pin, &facts) != 0)
             return 0;

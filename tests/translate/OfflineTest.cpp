@@ -164,10 +164,8 @@ TEST_F(TranslationTab, ALongTextShowsItsProgressAndCanBeStopped)
 
 Translation translateOffline(OfflineTranslator& translator, const QString& text)
 {
-    return answerOf<Translation>([&](auto done) {
-        translator.translate(
-            Owner::app(), text, LanguagePair::at(0), [](int, int) {}, done);
-    });
+    return answerOf<Translation>(
+        [&](auto done) { translator.translate(Owner::app(), text, LanguagePair::at(0), [](int, int) {}, done); });
 }
 
 TEST(OfflineTranslator, LeavesAnAbandonedTextAndLetsGoOfARemovedPack)

@@ -72,8 +72,7 @@ void EpubReaderViewController::viewDidLoad()
     failure_ = view()->add<StateView>();
     failure_->setBackgroundColor(Color::page);
     failure_->setHidden(true);
-    bar_ = view()->add<LessonBar>(
-        lesson_.title, [this] { goBack(); }, [this](int step) { onPreviousOrNext(step); });
+    bar_ = view()->add<LessonBar>(lesson_.title, [this] { goBack(); }, [this](int step) { onPreviousOrNext(step); });
     mp3Player_ = view()->add<BSMp3PlayerView>(static_cast<BSMp3PlayerViewDelegate&>(*this), lesson_.title);
     mp3Player_->setHidden(true);
     commands_ = std::make_unique<KemlinCommandHost>(*webview_, static_cast<KemlinCommandDelegate*>(this));

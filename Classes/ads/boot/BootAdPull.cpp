@@ -61,7 +61,6 @@ void BootAdPull::showBootAdsIndicator()
     hint->setAlpha(0);
     Animation::run(hint, Motion::move, [hint] { hint->setAlpha(1); });
     MainQueue::after(hint, Motion::move.duration + 3s, [hint] {
-        Animation::run(
-            hint, Motion::move, [hint] { hint->setAlpha(0); }, [hint](bool) { hint->dispose(); });
+        Animation::run(hint, Motion::move, [hint] { hint->setAlpha(0); }, [hint](bool) { hint->dispose(); });
     });
 }

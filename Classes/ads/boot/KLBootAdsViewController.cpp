@@ -111,12 +111,7 @@ void KLBootAdsViewController::slideTo(double left, std::function<void()> done)
 {
     sliding_.renewLifetime();
     View* frame = bootAdsWindow();
-    Animation::run(
-        sliding_, Motion::arrive,
-        [=] {
-            frame->setOrigin({left, 0});
-        },
-        [done](bool) { done(); });
+    Animation::run(sliding_, Motion::arrive, [=] { frame->setOrigin({left, 0}); }, [done](bool) { done(); });
 }
 
 bool KLBootAdsViewController::goBack()

@@ -80,8 +80,7 @@ private:
         for (const int count : rowProfile_)
             ++histogram[static_cast<int>(count / binWidth)];
         const int cut = static_cast<int>(bestSplit(histogram) * binWidth);
-        std::ranges::replace_if(
-            rowProfile_, [cut](int count) { return count < cut; }, 0);
+        std::ranges::replace_if(rowProfile_, [cut](int count) { return count < cut; }, 0);
     }
 
     std::vector<int> rowProfile_;

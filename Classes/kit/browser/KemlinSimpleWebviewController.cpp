@@ -57,17 +57,13 @@ void KemlinSimpleWebviewController::buildToolbar()
 {
     const auto icon = [](const char* name) { return Picture::icon(name, Metric::toolbarIcon); };
     auto* toolbar = own<Toolbar>();
-    back_ = toolbar->addButton(
-        icon("arrow_left"), {}, [this] { page_->goBack(); }, "后退");
-    forward_ = toolbar->addButton(
-        icon("arrow_right"), {}, [this] { page_->goForward(); }, "前进");
-    toolbar->addButton(
-        icon("arrow_clockwise"), {}, [this] { load(); }, "刷新");
+    back_ = toolbar->addButton(icon("arrow_left"), {}, [this] { page_->goBack(); }, "后退");
+    forward_ = toolbar->addButton(icon("arrow_right"), {}, [this] { page_->goForward(); }, "前进");
+    toolbar->addButton(icon("arrow_clockwise"), {}, [this] { load(); }, "刷新");
     toolbar->addButton(
         icon("compass"), {}, [this] { Links::openInSafari(wanted_.toString(QUrl::FullyEncoded)); }, "在浏览器中打开");
     if (routes().saveToNotes)
-        save_ = toolbar->addButton(
-            icon("square_pencil"), {}, [this] { saveToNotes(); }, "收藏到 Memvo");
+        save_ = toolbar->addButton(icon("square_pencil"), {}, [this] { saveToNotes(); }, "收藏到 Memvo");
     setToolbar(toolbar);
 }
 

@@ -64,8 +64,7 @@ std::pair<QString, OfflineQueue::Entry> readOldest()
 
 void OfflineQueue::add(Owner owner, const Entry& entry, std::function<void(bool)> done)
 {
-    SharePicture::queue().run(
-        owner, [entry] { return write(entry); }, std::move(done));
+    SharePicture::queue().run(owner, [entry] { return write(entry); }, std::move(done));
 }
 
 void OfflineQueue::flush()

@@ -68,8 +68,7 @@ void Toast::show(const QString& text, std::chrono::milliseconds stay, std::optio
     View* pill = replacePill(toast, text, 0);
     pill->setCenter(center.value_or(QPointF(Metric::screenWidth / 2, bottom() - pill->height() / 2)));
     MainQueue::after(pill, stay, [pill] {
-        Animation::run(
-            pill, Motion::fade, [pill] { pill->setAlpha(0); }, [pill](bool) { pill->dispose(); });
+        Animation::run(pill, Motion::fade, [pill] { pill->setAlpha(0); }, [pill](bool) { pill->dispose(); });
     });
 }
 

@@ -82,8 +82,7 @@ Window::Window() : fontList_(Fonts::readListAhead()), root_(new View)
             onStatusBarTapped();
     });
     touches_ = std::make_unique<TouchRouter>(*root_);
-    connect(
-        this, &QQuickWindow::frameSwapped, this, [this] { hasDrawn_ = true; }, Qt::SingleShotConnection);
+    connect(this, &QQuickWindow::frameSwapped, this, [this] { hasDrawn_ = true; }, Qt::SingleShotConnection);
     afterFirstFrame(this, ScreenReader::waitForOne);
 }
 
@@ -157,10 +156,7 @@ void Window::present(std::shared_ptr<ViewController> screen, bool animated)
     covered->beginAppearance(false, animated);
     screen->beginAppearance(true, animated);
     transition(
-        animated,
-        [sheet] {
-            sheet->setOrigin({0, 0});
-        },
+        animated, [sheet] { sheet->setOrigin({0, 0}); },
         [covered, screen, animated] {
             covered->endAppearance(animated);
             screen->endAppearance(animated);

@@ -156,6 +156,5 @@ void ImageCache::clear(Owner owner, std::function<void()> done)
 
 void ImageCache::diskSize(Owner owner, std::function<void(qint64)> done)
 {
-    disk_.run(
-        owner, [path = folder()] { return Files::size(path); }, std::move(done));
+    disk_.run(owner, [path = folder()] { return Files::size(path); }, std::move(done));
 }

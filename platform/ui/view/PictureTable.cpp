@@ -73,11 +73,8 @@ private:
             stroke([&](QPainterPath& path) { path.addEllipse(rect_ - QMarginsF(2.5, 2.5, 2.5, 2.5)); }, 1.4);
         } else if (verb == "slash") {
             const QPointF half(rect_.width() / 6, -rect_.height() / 3);
-            stroke(
-                [&](QPainterPath& path) {
-                    path.addPolygon(QList{rect_.center() - half, rect_.center() + half});
-                },
-                1);
+            stroke([&](QPainterPath& path) { path.addPolygon(QList{rect_.center() - half, rect_.center() + half}); },
+                   1);
         } else if (verb == "brackets") {
             stroke([this](QPainterPath& path) { traceBrackets(path); }, 2.5);
         } else {

@@ -165,8 +165,8 @@ void WebView::open(const QUrl& url)
 {
     leavingSite_ |= Http::isWebAddress(this->url()) && this->url().authority() != url.authority();
     want(url);
-    // The engine takes the address that it has for nothing new. After a failure it does not, and a page that is reloaded
-    // then would leave no way back to itself.
+    // The engine takes the address that it has for nothing new. After a failure it does not, and a page that is
+    // reloaded then would leave no way back to itself.
     const bool again = this->url() == wanted_ && state_ != State::Stopped;
     beginLoad();
     if (again)

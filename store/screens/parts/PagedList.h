@@ -9,7 +9,7 @@
 /// A list that the store hands out six entries at a time, each page starting after the last entry of the one before.
 ///
 /// Only one page is ever on its way, and the next is asked for when the row after the entries comes into sight.
-template <class Entry, QString Entry::*Id>
+template <class Entry, QString Entry::* Id>
 class PagedList {
 public:
     /// `address` makes the request's address from the fields that name the page.

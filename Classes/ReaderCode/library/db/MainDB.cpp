@@ -289,8 +289,6 @@ bool MainDB::deleteBook(const QString& bookId)
                userKVTable_.deleteRecords(own({{"user_key", lastImportKey(bookId)}})) &&
                std::ranges::all_of(std::array{&bookBasicTable_, &bookCatalogTable_, &bookMarkTable_, &bookMemoTable_,
                                               &bookReadInfoTable_},
-                                   [&](DBFWTable* table) {
-                                       return table->deleteRecords(own({{"book_id", bookId}}));
-                                   });
+                                   [&](DBFWTable* table) { return table->deleteRecords(own({{"book_id", bookId}})); });
     });
 }

@@ -30,7 +30,7 @@ void FontChoice::initFontArray()
         MSSettings::setValueForFontDesc(NRFontManager::kSystemFace);
 }
 
-const FontChoice::Entry* FontChoice::find(QString Entry::*field, const QString& value) const
+const FontChoice::Entry* FontChoice::find(QString Entry::* field, const QString& value) const
 {
     const auto found = std::ranges::find(fontArray_, value, field);
     return found == fontArray_.end() ? nullptr : &*found;

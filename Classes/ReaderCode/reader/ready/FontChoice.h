@@ -54,7 +54,7 @@ public:
 private:
     FontChoice() { initFontArray(); }
 
-    const Entry* find(QString Entry::*field, const QString& value) const;
+    const Entry* find(QString Entry::* field, const QString& value) const;
 
     QList<Entry> fontArray_;
     /// The files, by name.

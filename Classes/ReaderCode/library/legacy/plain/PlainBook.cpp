@@ -134,9 +134,8 @@ std::optional<BookCatalog> PlainBook::getPlainCatalog() const
 
 bool PlainBook::setPlainCatalog(const BookCatalog& catalog)
 {
-    return staysInItsBook(catalog) && change([&] {
-               return BookCatalogDBTable(db_).insertRecords({{bookId_, type_, catalog}});
-           });
+    return staysInItsBook(catalog) &&
+           change([&] { return BookCatalogDBTable(db_).insertRecords({{bookId_, type_, catalog}}); });
 }
 
 bool PlainBook::combineBookSections()

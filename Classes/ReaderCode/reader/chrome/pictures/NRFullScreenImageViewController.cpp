@@ -92,8 +92,7 @@ void NRFullScreenImageViewController::setImagePath(const QString& path)
     loading_.renewLifetime();
     show({});
     if (!path.isEmpty())
-        decodingQueue().run(
-            loading_, [path] { return decode(path); }, show);
+        decodingQueue().run(loading_, [path] { return decode(path); }, show);
 }
 
 void NRFullScreenImageViewController::refreshSkin()
@@ -104,8 +103,7 @@ void NRFullScreenImageViewController::refreshSkin()
 
 void NRFullScreenImageViewController::whenAllAreRead(Owner owner, std::function<void()> done)
 {
-    decodingQueue().run(
-        owner, [] {}, std::move(done));
+    decodingQueue().run(owner, [] {}, std::move(done));
 }
 
 void NRFullScreenImageViewController::resetImageIsPortrait()

@@ -160,6 +160,5 @@ void CustomIndicator::playToast(double startScale)
     };
     look(startScale, 0);
     setHidden(false);
-    Animation::run(
-        showing_, kZoom, [&] { look(1, 1); }, [=, this](bool) { MainQueue::after(showing_, kStay, leave); });
+    Animation::run(showing_, kZoom, [&] { look(1, 1); }, [=, this](bool) { MainQueue::after(showing_, kStay, leave); });
 }

@@ -185,16 +185,14 @@ void CustomPopView::appear()
     setAlpha(0);
     const auto done = [this](bool) { shieldHost(false); };
     if (!isNeedBounceAnimation)
-        return Animation::run(
-            showing_, kFade, [this] { setAlpha(1); }, done);
+        return Animation::run(showing_, kFade, [this] { setAlpha(1); }, done);
 
     const auto grow = [this] {
         setAlpha(1);
         contentView_->setZoom(kBounceScale);
     };
     Animation::run(showing_, kBounce, grow, [this, done](bool) {
-        Animation::run(
-            showing_, kBounce, [this] { contentView_->setZoom(1); }, done);
+        Animation::run(showing_, kBounce, [this] { contentView_->setZoom(1); }, done);
     });
 }
 
@@ -218,8 +216,7 @@ void CustomPopView::dismiss()
         return;
     showing_.renewLifetime();
     shieldHost(true);
-    Animation::run(
-        showing_, kFade, [this] { setAlpha(0); }, [this](bool) { remove(); });
+    Animation::run(showing_, kFade, [this] { setAlpha(0); }, [this](bool) { remove(); });
 }
 
 void CustomPopView::remove()

@@ -49,7 +49,7 @@ QVariantMap NRSkinManager::dictionaryForPlistName(const QString& kind, const QSt
     return isDictionary(read) || skinName == kDefault ? read.toMap() : dictionaryForPlistName(kind, kDefault);
 }
 
-const QVariantMap& NRSkinManager::holderOf(const QString& code, QVariantMap Skin::*kind) const
+const QVariantMap& NRSkinManager::holderOf(const QString& code, QVariantMap Skin::* kind) const
 {
     return (current_.*kind).contains(code) ? current_.*kind : default_.*kind;
 }

@@ -49,7 +49,7 @@ public:
     const Skin& currentSkin() const { return current_; }
     const Skin& defaultSkin() const { return default_; }
     /// The current skin's dictionary of that kind if it has the code name, else the default skin's.
-    const QVariantMap& holderOf(const QString& code, QVariantMap Skin::*kind) const;
+    const QVariantMap& holderOf(const QString& code, QVariantMap Skin::* kind) const;
 
 private:
     NRSkinManager();
