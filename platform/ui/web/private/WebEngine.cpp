@@ -56,6 +56,7 @@ WebEngineView {
     onNewWindowRequested: request => { if (request.userInitiated) page?.windowWanted(request.requestedUrl) }
     onLoadingChanged: info => {
         if (info.status === WebEngineView.LoadSucceededStatus) page?.loadEnded(info.url, true)
+        else if (info.status === WebEngineView.LoadFailedStatus && info.errorCode === 0) page?.loadLost(info.url)
         else if (info.status === WebEngineView.LoadFailedStatus) page?.loadEnded(info.url, false)
     }
     onLoadProgressChanged: page?.progressed(loadProgress)

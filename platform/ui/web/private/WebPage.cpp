@@ -203,7 +203,20 @@ void WebPage::windowWanted(const QUrl& url)
 
 void WebPage::loadEnded(const QUrl& url, bool loaded)
 {
+    askedAgain_.clear();
     later([url, loaded](WebView& view) { view.engineEndedLoad(url, loaded); });
+}
+
+// What is left of a former failure may end the load after it.
+void WebPage::loadLost(const QUrl& url)
+{
+    later([this, url](WebView& view) {
+        const bool isWanted = !view.showsOwnPage() && view.isLoading() && url == view.wanted_;
+        if (isWanted && std::exchange(askedAgain_, url) != url)
+            item_->setProperty("url", url);
+        else
+            view.engineEndedLoad(url, false);
+    });
 }
 
 void WebPage::progressed(int percent)

@@ -36,6 +36,8 @@ public:
     Q_INVOKABLE bool trustsDespite(const QVariant& certificateError) const;
     Q_INVOKABLE void windowWanted(const QUrl& url);
     Q_INVOKABLE void loadEnded(const QUrl& url, bool loaded);
+    /// The engine calls it failed without a reason.
+    Q_INVOKABLE void loadLost(const QUrl& url);
     Q_INVOKABLE void progressed(int percent);
     Q_INVOKABLE void placeChanged();
     Q_INVOKABLE void answered(int ticket, const QString& json);
@@ -47,4 +49,6 @@ private:
 
     WebView* view_;
     QPointer<QQuickItem> item_;
+    /// What was asked for once more after it had been lost.
+    QUrl askedAgain_;
 };
