@@ -131,8 +131,8 @@ QImage cardPicture()
     return card.scaled((frame.size() / 8).toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-/// Letters that are smoothed in another way, or a pixel higher as with newer fonts, make a difference of up to 10.
-constexpr int kSlight = 12;
+/// Letters that are smoothed in another way make a difference of up to 8.
+constexpr int kSlight = 10;
 
 /// In the colour and the square in which they differ most.
 int difference(const QImage& drawing, const QImage& page)
