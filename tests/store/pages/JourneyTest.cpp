@@ -4,6 +4,7 @@
 #include "core/Paths.h"
 #include "database/KLDatabase.h"
 #include "kit/Routes.h"
+#include "storecore/download/BSDownloader.h"
 #include "storecore/download/ItemFiles.h"
 #include "testapp/LoggedEvents.h"
 #include "testreader/Reading.h"
@@ -73,7 +74,11 @@ TEST_F(Journey, ABookIsFoundBoughtReadUpdatedAndDeleted)
 
     server.fail(kDownloads, standin::Fault::Trickling, {.times = 1, .delay = std::chrono::seconds(40)});
     tap("下载");
-    ASSERT_TRUE(waitUntil([&] { return Http::partialSize(files.filePath()) > 0; }));
+    // Bytes are on the disk a moment before they count as progress, without which there is nothing to go on with.
+    ASSERT_TRUE(waitUntil([&] {
+        const auto job = BSDownloader::sharedInstance().downloadingJobWithLibID(id);
+        return job && job->progress() > 0 && Http::partialSize(files.filePath()) > 0;
+    }));
     tap("暂停");
     EXPECT_EQ(statusOf(id), Stopped);
     tap("继续下载");
