@@ -11,6 +11,7 @@ pkg_check_modules(plist REQUIRED IMPORTED_TARGET libplist-2.0)
 pkg_check_modules(opencc REQUIRED IMPORTED_TARGET opencc)
 pkg_check_modules(tesseract REQUIRED tesseract)
 pkg_check_modules(gstreamer REQUIRED gstreamer-1.0)
+pkg_check_modules(freetype REQUIRED IMPORTED_TARGET freetype2)
 pkg_check_modules(xcb REQUIRED IMPORTED_TARGET xcb)
 find_program(NODE node REQUIRED)
 
