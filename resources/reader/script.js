@@ -452,19 +452,3 @@ window.section = (() => {
         },
     }
 })()
-
-// Animation frames in which nothing changes do not wait for the painting of those before, so on a busy machine a
-// picture of the page would show the one before it. A speck that nobody can see changes in each frame, until all that
-// can be under way have been pushed through.
-window.whenPainted = (() => {
-    const framesUnderWay = 6
-    let speck
-    let shade = 0
-    return function pass(then, frames = framesUnderWay) {
-        if (frames === 0) return then()
-        speck ??= document.documentElement.appendChild(document.createElement('div'))
-        speck.style.cssText = `all: initial; position: fixed; left: 0; top: 0; width: 1px; height: 1px;
-            background: rgba(128, 128, 128, ${(++shade % 3 + 1) / 255})`
-        requestAnimationFrame(() => pass(then, frames - 1))
-    }
-})()

@@ -33,11 +33,24 @@ const char kWatcher[] = R"((() => {
     const tell = (kind, value) => console.debug('%1' + JSON.stringify([load, kind, value]))
     const height = () => Math.ceil(document.documentElement.getBoundingClientRect().height)
 
-    // What is laid out now is on the screen for sure only three frames later. A script that knows better
-    // defines `whenPainted`.
-    const afterFrames = (then, frames = 3) =>
-        requestAnimationFrame(() => frames > 1 ? afterFrames(then, frames - 1) : then())
-    window.tellWhenDrawn = ticket => (window.whenPainted ?? afterFrames)(() => tell('drawn', ticket))
+    // How many frames a change needs to the screen, nobody knows: more with a newer engine, and on a busy machine. But
+    // of a text, such as this speck, the engine says when it is there, and all that is laid out now comes with it.
+    window.tellWhenDrawn = ticket => {
+        const speck = document.createElement('div')
+        speck.style.cssText = `all: initial; position: fixed; left: 0; top: 0; font: 1px sans-serif;
+            color: rgba(128, 128, 128, .01); pointer-events: none`
+        speck.ariaHidden = true
+        speck.setAttribute('elementtiming', 'speck')
+        speck.textContent = '.'
+        const observer = new PerformanceObserver(painted => {
+            if (!painted.getEntries().some(entry => entry.element === speck)) return
+            observer.disconnect()
+            speck.remove()
+            tell('drawn', ticket)
+        })
+        observer.observe({ type: 'element' })
+        document.documentElement.append(speck)
+    }
 
     // A page moves by whole device pixels. What it leaves out is kept for the next step, unless it is at its end.
     let rest = 0
