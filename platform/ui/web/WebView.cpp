@@ -458,8 +458,12 @@ void WebView::hear(const QString& kind, const QJsonValue& value)
 void WebView::geometryChange(const QRectF& now, const QRectF& before)
 {
     View::geometryChange(now, before);
-    // At once, since the picture waits for it; and never nothing, since such a page draws no frames.
-    page_->item()->setSize(now.size().expandedTo({1, 1}));
+    // At once, since the picture waits for it; and never nothing, since such a page draws no frames. Since Qt 6.8, a
+    // page gets every point of the screen that its item touches: one more, with which its lines may break anew,
+    // whenever the window lies between two points. An item that is almost a point smaller never touches it.
+    constexpr double kLess = 0.99;
+    page_->item()->setSize(
+        {std::max(std::ceil(now.width()), 1.0) - kLess, std::max(std::ceil(now.height()), 1.0) - kLess});
 }
 
 void WebView::setPageColor(QColor color)
