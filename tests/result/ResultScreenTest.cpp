@@ -131,7 +131,7 @@ QImage cardPicture()
     return card.scaled((frame.size() / 8).toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-/// Letters that are smoothed in another way make a difference of up to 8.
+/// Letters that lie between two pixels make a difference of up to 8.
 constexpr int kSlight = 10;
 
 /// In the colour and the square in which they differ most.

@@ -1,14 +1,17 @@
 #include "ui/web/private/WebEngine.h"
 
 #include "ui/view/private/Qml.h"
+#include "ui/web/WebView.h"
 #include "ui/web/private/CookieMirror.h"
 #include "ui/web/private/WebFiles.h"
 
 #include <QCoreApplication>
+#include <QElapsedTimer>
 #include <QLoggingCategory>
 #include <QQmlComponent>
 #include <QQuickItem>
 #include <QQuickWebEngineProfile>
+#include <QTimer>
 #include <QWebEngineUrlScheme>
 #include <QtWebEngineQuick/qtwebenginequickglobal.h>
 
@@ -101,8 +104,20 @@ struct Engine {
             QQuickWebEngineProfile::defaultProfile()->installUrlSchemeHandler(scheme, &files);
         // With an address, Qt would make a folder in which to cache it.
         component.setData(kViewQml, {});
+        age.start();
     }
 
+    /// Ended while it starts, the engine of Qt 6.8 crashes. Once it has loaded a page, it has started for sure.
+    void awaitStart() const
+    {
+        constexpr int kLongestStart = 1000;
+        QTimer pulse;
+        pulse.start(10);
+        while (!WebView::isWarm() && age.elapsed() < kLongestStart)
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+
+    QElapsedTimer age;
     QQmlComponent component;
     WebFiles files;
     CookieMirror cookies;
@@ -121,6 +136,7 @@ Engine& engine()
             QCoreApplication::removePostedEvents(QCoreApplication::instance(), QEvent::MetaCall);
             while (!running->adopted.children().isEmpty())
                 delete running->adopted.children().first();
+            running->awaitStart();
             delete std::exchange(running, nullptr);
         });
     }

@@ -34,7 +34,8 @@ const char kWatcher[] = R"((() => {
     const height = () => Math.ceil(document.documentElement.getBoundingClientRect().height)
 
     // How many frames a change needs to the screen, nobody knows: more with a newer engine, and on a busy machine. But
-    // of a text, such as this speck, the engine says when it is there, and all that is laid out now comes with it.
+    // of a text, such as this speck, the engine says when it is there, and all that is laid out now comes with it. Only
+    // of a page that has just begun it may say nothing.
     window.tellWhenDrawn = ticket => {
         const speck = document.createElement('div')
         speck.style.cssText = `all: initial; position: fixed; left: 0; top: 0; font: 1px sans-serif;
@@ -42,14 +43,20 @@ const char kWatcher[] = R"((() => {
         speck.ariaHidden = true
         speck.setAttribute('elementtiming', 'speck')
         speck.textContent = '.'
-        const observer = new PerformanceObserver(painted => {
-            if (!painted.getEntries().some(entry => entry.element === speck)) return
+        const finish = () => {
             observer.disconnect()
+            cancelAnimationFrame(frame)
             speck.remove()
             tell('drawn', ticket)
+        }
+        const observer = new PerformanceObserver(painted => {
+            if (painted.getEntries().some(entry => entry.element === speck)) finish()
         })
         observer.observe({ type: 'element' })
-        document.documentElement.append(speck)
+        document.documentElement?.append(speck)
+        let frame
+        const wait = frames => frame = requestAnimationFrame(() => frames > 1 ? wait(frames - 1) : finish())
+        wait(30)
     }
 
     // A page moves by whole device pixels. What it leaves out is kept for the next step, unless it is at its end.
