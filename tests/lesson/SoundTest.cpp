@@ -165,14 +165,7 @@ protected:
         Files::write(folder() + '/' + name, audio);
         player().setMp3Path(folder() + '/' + name);
         command("showAudioPlayer");
-        waitLong();
-    }
-
-    static void waitLong()
-    {
-        const auto elapsed = std::make_shared<bool>();
-        MainQueue::after(Owner::app(), kWait, [elapsed] { *elapsed = true; });
-        ASSERT_TRUE(waitUntil([&] { return *elapsed; }));
+        pass(kWait);
     }
 
     /// The second of the lesson with which the sound begins, soon after the press.
@@ -197,11 +190,11 @@ TEST_F(HeardSound, BeginsAtOnceAndWithTheRightWordHoweverLongItWaited)
         ASSERT_TRUE(waitUntil([&] { return player().position() > 22'200ms; }));
         tap("暂停");
         const int paused = int(player().position() / 1s);
-        waitLong();
+        pass(kWait);
         EXPECT_EQ(secondAfter([] { tap("播放"); }), paused);
         player().playAtTime(39'500ms);
         waitFor("播放");
-        waitLong();
+        pass(kWait);
         EXPECT_EQ(secondAfter([] { tap("播放"); }), 0);
         tap("返回");
     }
@@ -225,11 +218,11 @@ TEST_F(HeardSound, FollowsHeadphonesAndOutlivesTheSoundServer)
     speaker_.hangServer();
     for (const auto start : {10s, 20s, 30s}) {
         player().playAtTime(start);
-        waitLong();
+        pass(kWait);
         tap("暂停");
     }
     speaker_.hangServer(false);
-    waitLong();
+    pass(kWait);
     EXPECT_EQ(secondAfter([] { tap("播放"); }), 30);
 }
 

@@ -44,6 +44,15 @@ protected:
         ASSERT_EQ(outcome(), Outcome::Finished);
     }
 
+    /// Leaves it to go out when the network is back.
+    void shareOffline(const QString& sharer, const ShareItem& item)
+    {
+        Reachability::force(Reachability::Status::None);
+        shareTo(sharer, item);
+        tap("发送");
+        EXPECT_EQ(outcome(), Outcome::Queued);
+    }
+
     /// To the app itself.
     void logIn(const QString& name)
     {
@@ -367,14 +376,9 @@ TEST_F(WebServices, WhatIsSentOfflineGoesOutOnceWhenTheNetworkIsBack)
     start();
     shareOnce("MemvoSharer");
     shareOnce("SinaWeiboSharer");
-    Reachability::force(Reachability::Status::None);
-    shareTo("MemvoSharer", pictureItem());
-    tap("发送");
-    EXPECT_EQ(outcome(), Outcome::Queued);
+    shareOffline("MemvoSharer", pictureItem());
     Clock::advance(1s);
-    shareTo("SinaWeiboSharer", linkItem());
-    tap("发送");
-    EXPECT_EQ(outcome(), Outcome::Queued);
+    shareOffline("SinaWeiboSharer", linkItem());
     quit();
 
     server.with<SharingService>([](auto& service) { service.sina.revokeTokens(); });
@@ -402,10 +406,7 @@ TEST_F(WebServices, WhatWasSentOfflineGoesOutInNobodyElsesName)
     start();
     logIn("anna@example.org");
     shareOnce("MemvoSharer");
-    Reachability::force(Reachability::Status::None);
-    shareTo("MemvoSharer", textItem());
-    tap("发送");
-    EXPECT_EQ(outcome(), Outcome::Queued);
+    shareOffline("MemvoSharer", textItem());
     AuthServer::sharedInstance().logout();
     Reachability::force(Reachability::Status::WiFi);
     tap("以后再说");
@@ -421,10 +422,7 @@ TEST_F(WebServices, WhatWasGoingOutWhenTheAppEndedIsNotSentAgainUnasked)
 {
     start();
     shareOnce("MemvoSharer");
-    Reachability::force(Reachability::Status::None);
-    shareTo("MemvoSharer", textItem());
-    tap("发送");
-    EXPECT_EQ(outcome(), Outcome::Queued);
+    shareOffline("MemvoSharer", textItem());
     server.fail("/memvo/notes/open/note/create.json", Fault::Held);
     Reachability::force(Reachability::Status::WiFi);
     ASSERT_TRUE(server.waitForRequests("/memvo/notes/open/note/create.json", 2));
@@ -446,10 +444,7 @@ TEST_F(WebServices, WhatWentOutByHandWithoutAnAnswerIsNotSentAgainUnasked)
     shareOnce("MemvoSharer");
     int sent = 1;
     for (const Fault fault : {Fault::Unanswered, Fault::Held}) {
-        Reachability::force(Reachability::Status::None);
-        shareTo("MemvoSharer", textItem());
-        tap("发送");
-        EXPECT_EQ(outcome(), Outcome::Queued);
+        shareOffline("MemvoSharer", textItem());
         server.fail(path, Fault::ServerError);
         Reachability::force(Reachability::Status::WiFi);
         tap("重新发送");

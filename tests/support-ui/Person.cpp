@@ -93,14 +93,14 @@ View* findAnywhere(View& view, const QString& name)
     return view.accessibleName() == name ? &view : nullptr;
 }
 
-void pass(std::chrono::milliseconds time)
+} // namespace
+
+void person::pass(std::chrono::milliseconds time)
 {
     QElapsedTimer clock;
     clock.start();
     (void)waitUntil([&] { return clock.elapsed() >= time.count(); });
 }
-
-} // namespace
 
 QList<View*> person::showingViews()
 {

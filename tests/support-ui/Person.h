@@ -19,6 +19,8 @@ View* waitForPart(const QString& part);
 void waitUntilGone(const QString& name);
 /// Until nothing moves and the queues are empty.
 void waitForRest();
+/// For what shows only with time.
+void pass(std::chrono::milliseconds time);
 
 /// The frontmost showing view of a class, or null.
 template <class T>
