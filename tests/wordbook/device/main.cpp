@@ -7,7 +7,6 @@
 #include "KLWordBookManager/KLWordBook.h"
 #include "KLWordBookManager/ReviewSettings.h"
 #include "core/CookieJar.h"
-#include "core/NotificationCenter.h"
 #include "core/Paths.h"
 #include "core/Reachability.h"
 
@@ -19,13 +18,18 @@
 namespace {
 
 std::binary_semaphore answered{0};
-bool awaitsSync = false;
 
 void answer(bool ok)
 {
     std::cout << (ok ? "ok" : "no") << std::endl;
     answered.release();
 }
+
+/// Told of one run only: the end of the run before may be announced when the next has begun already.
+struct : KLWordBookSyncDelegate {
+    void wordBookSyncSecuss() override { answer(true); }
+    void wordBookSyncFailed(SyncError) override { answer(false); }
+} sync;
 
 void carryOut(const QString& command, const QString& word)
 {
@@ -38,7 +42,7 @@ void carryOut(const QString& command, const QString& word)
         book.setNextProgressForWord(Owner::app(), word, answer);
     else if (command == "start")
         answer(book.startSync());
-    else if (command == "sync" && !(awaitsSync = book.startSync()))
+    else if (command == "sync" && !book.startSyncWithDelegate(Owner::app(), &sync))
         answer(false);
 }
 
@@ -58,12 +62,6 @@ int main(int argc, char** argv)
     ReviewSettings::setDailyQuota(1'000'000);
     KLWordBook::sharedInstance().configureWithDbFileName("wordbookPro.db", [url] { return url; });
     KLWordBook::sharedInstance().didLoginWithUser(arguments.value(3));
-    for (const QString& end : {WordBookNotification::kSyncDone, WordBookNotification::kSyncFailed}) {
-        NotificationCenter::observe(Owner::app(), end, [end] {
-            if (std::exchange(awaitsSync, false))
-                answer(end == WordBookNotification::kSyncDone);
-        });
-    }
 
     std::thread([] {
         for (std::string command, word; std::cin >> command >> word; answered.acquire())
