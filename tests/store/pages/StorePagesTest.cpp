@@ -102,6 +102,8 @@ void StorePagesTest::takeFinishedPicture(const QString& name)
         return !picture || picture->hasLoaded();
     };
     (void)waitUntil([&] { return std::ranges::all_of(showingViews(), isFinished); }, std::chrono::seconds(3));
+    // Until then it may find the page of a screen that is being covered, which will not draw again.
+    waitForRest();
     if (auto* page = find<WebView>())
         answerOf<bool>([page](auto done) { page->whenDrawn(Owner::app(), [done] { done(true); }); });
     waitForRest();
