@@ -10,6 +10,8 @@ namespace {
 struct Registry {
     std::mutex mutex;
     std::set<SerialQueue*> queues;
+    /// How many jobs were ever given to any of them.
+    std::atomic<std::uint64_t> submitted = 0;
 };
 
 Registry& registry()
@@ -44,6 +46,7 @@ void SerialQueue::post(std::function<void()> job)
         const std::lock_guard lock(mutex_);
         jobs_.push_back(std::move(job));
         ++submitted_;
+        ++registry().submitted;
         if (!thread_.joinable())
             thread_ = std::thread([this] { work(); });
     }
@@ -66,15 +69,19 @@ bool SerialQueue::drainAll(std::chrono::milliseconds limit)
 {
     using namespace std::chrono;
     const auto deadline = steady_clock::now() + limit;
-    // Queues are destroyed on the main thread, where this runs; a job may still make a new one meanwhile.
-    std::unique_lock lock(registry().mutex);
-    const auto queues = registry().queues;
-    lock.unlock();
-
     bool drained = true;
-    for (auto* queue : queues)
-        drained &= queue->drain(duration_cast<milliseconds>(deadline - steady_clock::now()));
-    return drained;
+    std::uint64_t submitted = 0;
+    // A job may give work to a queue that was waited for already, or make a new one.
+    do {
+        submitted = registry().submitted;
+        std::unique_lock lock(registry().mutex);
+        const auto queues = registry().queues;
+        lock.unlock();
+        // They are destroyed on the main thread, where this runs.
+        for (auto* queue : queues)
+            drained &= queue->drain(duration_cast<milliseconds>(deadline - steady_clock::now()));
+    } while (submitted != registry().submitted && steady_clock::now() < deadline);
+    return drained && submitted == registry().submitted;
 }
 
 void SerialQueue::work()

@@ -40,7 +40,7 @@ public:
 
     /// Blocks until every job submitted so far is done, or the time is up. For termination and for tests.
     bool drain(std::chrono::milliseconds limit = std::chrono::seconds(30));
-    /// The same for every queue of the process.
+    /// The same for every queue of the process, with all that their jobs submit meanwhile.
     static bool drainAll(std::chrono::milliseconds limit);
 
 private:

@@ -2,6 +2,7 @@
 
 #include "core/Http.h"
 #include "core/Paths.h"
+#include "core/ProcessEnd.h"
 #include "core/Reachability.h"
 #include "core/SerialQueue.h"
 
@@ -62,14 +63,14 @@ int testMain(int& argc, char** argv, const std::function<int()>& run)
         return RUN_ALL_TESTS();
     const QStringList cases = selectedCases();
     if (cases.size() <= 1)
-        return runInEmptyContainer(run);
+        endProcess(runInEmptyContainer(run));
 
     QStringList failed;
     for (const QString& name : cases) {
         const pid_t child = fork();
         if (child == 0) {
             GTEST_FLAG_SET(filter, name.toStdString());
-            return runInEmptyContainer(run);
+            endProcess(runInEmptyContainer(run));
         }
         if (int status = 0; child < 0 || waitpid(child, &status, 0) != child || status != 0)
             failed.append(name);

@@ -1,6 +1,7 @@
 #include "Desktop.h"
 
 #include "core/Http.h"
+#include "core/ProcessEnd.h"
 #include "core/SerialQueue.h"
 #include "core/Signals.h"
 #include "kit/browser/Links.h"
@@ -96,7 +97,7 @@ int main(int argc, char** argv)
     const Successor successor;
     const int status = run(argc, argv, startToken);
     if (status != kWindowClosed)
-        return status;
+        endProcess(status);
     successor.become("kemlin-reminder");
-    return EXIT_SUCCESS;
+    endProcess(EXIT_SUCCESS);
 }
