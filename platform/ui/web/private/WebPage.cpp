@@ -231,11 +231,26 @@ void WebPage::loadEnded(const QUrl& url, bool loaded)
 void WebPage::loadLost(const QUrl& url)
 {
     later([this, url](WebView& view) {
-        const bool isWanted = !view.showsOwnPage() && view.isLoading() && url == view.wanted_;
-        if (isWanted && std::exchange(askedAgain_, url) != url)
+        const bool isFromWeb = !view.showsOwnPage() && view.isLoading();
+        if (isFromWeb && url == view.wanted_ && std::exchange(askedAgain_, url) != url)
             item_->setProperty("url", url);
+        else if (isFromWeb && url == view.url() && !url.matches(view.wanted_, QUrl::StripTrailingSlash))
+            awaitTarget(url);
         else
             view.engineEndedLoad(url, false);
+    });
+}
+
+// Now and then the engine takes a redirect for the end of the load. The target comes all the same, but unannounced.
+void WebPage::awaitTarget(const QUrl& redirecting)
+{
+    MainQueue::after(view_->load_, kPatience, [this, redirecting] {
+        if (!view_->isLoading())
+            return;
+        if (item_->property("loading").toBool() || view_->url() == redirecting)
+            awaitTarget(redirecting);
+        else
+            view_->endLoad(true);
     });
 }
 
