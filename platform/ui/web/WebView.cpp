@@ -220,11 +220,15 @@ void WebView::beginLoad()
     });
 }
 
+bool WebView::isWanted(const QUrl& url) const
+{
+    return url.matches(wanted_, QUrl::RemoveFragment | QUrl::StripTrailingSlash);
+}
+
 // Refused links end a load too, by the engine's account; and an own page says by itself when it is ready.
 void WebView::engineEndedLoad(const QUrl& url, bool loaded)
 {
-    const bool expected = url.matches(wanted_, QUrl::RemoveFragment | QUrl::StripTrailingSlash);
-    if (showsOwnPage() ? !loaded && expected : Http::isWebAddress(url) && (loaded || expected))
+    if (showsOwnPage() ? !loaded && isWanted(url) : Http::isWebAddress(url) && (loaded || isWanted(url)))
         endLoad(loaded);
 }
 

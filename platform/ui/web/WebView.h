@@ -138,6 +138,7 @@ private:
     bool coversPageByFailure() const;
     void open(const QUrl& url);
     void want(const QUrl& url);
+    bool isWanted(const QUrl& url) const;
     void beginLoad();
     void engineEndedLoad(const QUrl& url, bool loaded);
     void endLoad(bool loaded);

@@ -234,23 +234,23 @@ void WebPage::loadLost(const QUrl& url)
         const bool isFromWeb = !view.showsOwnPage() && view.isLoading();
         if (isFromWeb && url == view.wanted_ && std::exchange(askedAgain_, url) != url)
             item_->setProperty("url", url);
-        else if (isFromWeb && url == view.url() && !url.matches(view.wanted_, QUrl::StripTrailingSlash))
-            awaitTarget(url);
+        else if (isFromWeb && url == view.url() && !view.isWanted(url))
+            awaitTarget();
         else
             view.engineEndedLoad(url, false);
     });
 }
 
 // Now and then the engine takes a redirect for the end of the load. The target comes all the same, but unannounced.
-void WebPage::awaitTarget(const QUrl& redirecting)
+void WebPage::awaitTarget()
 {
-    MainQueue::after(view_->load_, kPatience, [this, redirecting] {
+    MainQueue::after(view_->load_, kPatience, [this] {
         if (!view_->isLoading())
             return;
-        if (item_->property("loading").toBool() || view_->url() == redirecting)
-            awaitTarget(redirecting);
-        else
+        if (!item_->property("loading").toBool() && view_->isWanted(view_->url()))
             view_->endLoad(true);
+        else
+            awaitTarget();
     });
 }
 

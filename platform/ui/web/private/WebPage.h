@@ -45,7 +45,7 @@ public:
     Q_INVOKABLE void processEnded();
 
 private:
-    void awaitTarget(const QUrl& redirecting);
+    void awaitTarget();
     void later(std::function<void(WebView&)> step);
 
     WebView* view_;
