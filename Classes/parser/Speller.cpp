@@ -68,17 +68,6 @@ std::optional<WordIndex::Id> Speller::findPhrase(const QString& phrase) const
     const QJsonDocument entry = QJsonDocument::fromJson(index_.entry(*first));
     const QJsonArray lemmas = entry["word"][0]["lemmas"].toArray();
 
-    for (qsizetype end = phrase.size(); end > blank; end = phrase.lastIndexOf(u' ', end - 1)) {
-        const auto id = findFiled(phrase.first(end), lemmas);
-        // "It is assumed that..." goes on as it likes.
-        if (id && (end == phrase.size() || index_.summary(*id).word.endsWith(u"...")))
-            return id;
-    }
-    return {};
-}
-
-std::optional<WordIndex::Id> Speller::findFiled(const QString& phrase, const QJsonArray& lemmas) const
-{
     QStringList phrases{phrase};
     for (const QString& owner : QStringList{"one's", "sb's", "someone's"}) {
         // In "take to her" she owns nothing.

@@ -10,7 +10,7 @@ public:
     explicit Speller(const WordIndex& index) : index_(index) {}
 
     /// `text` as it is, without the punctuation around it, without "'s", or as the phrase that it is a form of:
-    /// "made up my mind" is "make up one's mind". A phrase that is filed with dots may go on.
+    /// "made up my mind" is "make up one's mind".
     std::optional<WordIndex::Id> findInRunningText(const QString& text) const;
 
     /// What a misspelt word or phrase may stand for, likeliest first. The dictionary holds common mistakes too
@@ -29,8 +29,6 @@ private:
     using Candidates = std::vector<OfflineTypoData::Candidate>;
 
     std::optional<WordIndex::Id> findPhrase(const QString& phrase) const;
-    /// `lemmas` are those of its first word.
-    std::optional<WordIndex::Id> findFiled(const QString& phrase, const QJsonArray& lemmas) const;
     Candidates candidates(const QString& key) const;
     std::uint32_t rankOf(const QString& key) const;
     Candidates wordsRunTogether(const QString& key) const;

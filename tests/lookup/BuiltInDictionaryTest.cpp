@@ -160,12 +160,13 @@ TEST(BuiltInDictionary, FindsAPhraseWhoeverItIsAbout)
         {"broke my heart", "break sb's heart", ""},
         {"be my guest", "be my guest", "be my guest"},
         {"is added to", "be added to...", ""},
-        {"It is assumed that prices rise.", "it is assumed that...", ""}};
+        {"It is assumed that", "it is assumed that...", "it is assumed that..."}};
     for (const auto& [text, word, suggestion] : cases) {
         EXPECT_EQ(KLDictQuerier::sharedInstance().definitionOfText(text).value_or(KLDictWord()).word, word);
         EXPECT_EQ(suggest(text).value(0), suggestion);
     }
     EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfText("take to her")) << "she owns nothing here";
+    EXPECT_FALSE(KLDictQuerier::sharedInstance().definitionOfText("It is assumed that prices rise.")) << "a sentence";
 }
 
 TEST(BuiltInDictionary, TraditionalWordsMayBeWrittenAsInTaiwan)
