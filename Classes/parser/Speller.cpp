@@ -121,7 +121,7 @@ std::vector<WordIndex::Id> Speller::corrections(const QString& text) const
 
 void Speller::putMeantFirst(const QString& key, std::vector<WordIndex::Id>& found) const
 {
-    if (found.empty() || key.contains(u' '))
+    if (found.empty() || key.contains(u' ') || key.contains(u'-'))
         return;
     const auto rarity = [this](WordIndex::Id id) { return index_.typoData().rarity(id).value_or(kUnheardOf); };
     const bool isWhole = index_.find(key) == found[0];
