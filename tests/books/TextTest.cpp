@@ -175,7 +175,10 @@ TEST_F(Text, AChapterBeginsWhereItsTextDoes)
     } cases[] = {
         {"《灯塔》\n第一章 归来\n第二章 出发\n\n" + chapters, {"《灯塔》", "第一章 归来", "第二章 出发"}},
         {"第一章 归来 1\n第二章 出发 9\n内容简介\n\n" + chapters, {"目录", "第一章 归来", "第二章 出发"}},
+        {"目录\n第一章\n第二章\n\n" + chapters, {"目录", "第一章 归来", "第二章 出发"}},
         {"目录\n第一卷 风\n第一章 归来\n第二章 出发\n第二卷 云\n第一章 山雨\n" + volumes,
+         {"目录", "第一卷 风", "第一章 归来", "第二章 出发", "第二卷 云", "第一章 山雨"}},
+        {"目录\n第一卷 风\n第一章 归来\n第二章 出发\n第二卷 云\n第一章 山雨\n内容简介\n\n" + volumes,
          {"目录", "第一卷 风", "第一章 归来", "第二章 出发", "第二卷 云", "第一章 山雨"}},
         {"目录\n第一章 归来\n第二章 出发\n第一章 山雨\n" + volumes,
          {"目录", "第一卷 风", "第一章 归来", "第二章 出发", "第二卷 云", "第一章 山雨"}},
@@ -183,6 +186,13 @@ TEST_F(Text, AChapterBeginsWhereItsTextDoes)
         {"第一章 归来" + text + "第二章 出发\n第三章 夜谈" + text + "第二卷\n第一章 山雨" + text + "第二章 暗流" + text,
          {"第一章 归来", "第二章 出发", "第三章 夜谈", "第二卷", "第一章 山雨", "第二章 暗流"}},
         {"第一卷 风 第一章 归来\n第一章 归来" + text, {"第一卷 风 第一章 归来"}},
+        // A site's own headings stand above the author's, whose numbers are written in another way or are others.
+        {"第1章 归来\n第002章 出发\n\n第1章 归来\n第一章 归来" + text + "第2章 出发\n第二章 出发" + text,
+         {"目录", "第1章 归来", "第2章 出发"}},
+        {"第2章 归来\n第1章" + text + "第3章 出发\n第2章" + text, {"第2章 归来", "第1章", "第3章 出发", "第2章"}},
+        // In the list, but without a text.
+        {"第一章 归来\n第二章 出发\n第三章 夜谈\n\n第一章 归来" + text + "第二章 出发\n第三章 夜谈" + text,
+         {"目录", "第一章 归来", "第二章 出发", "第三章 夜谈"}},
         {"第一卷\n第一章" + text + "第二章" + text + "第一卷 完\n第二卷\n第一章" + text + "第二章 完" + text,
          {"第一卷", "第一章", "第二章", "第二卷", "第一章", "第二章 完"}},
         {"Alice\n\nCHAPTER I.     Down the Rabbit-Hole\nCHAPTER II.    The Pool of Tears\n\n\n" + alice,

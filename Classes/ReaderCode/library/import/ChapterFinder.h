@@ -18,7 +18,7 @@ public:
 private:
     struct Heading {
         qsizetype line;
-        /// "第一卷第二章" or "chapter ii".
+        /// "/1卷/2章" or "/chapter ii".
         QString number;
         /// Its first letters, since page numbers and other notes may follow.
         QString title;
@@ -30,7 +30,7 @@ private:
 
     Heading headingOf(QStringView line) const;
     void addHeading(const Heading& heading);
-    bool standsElsewhere(const Heading& heading) const;
+    bool standsLater(const Heading& heading) const;
     Run::const_iterator firstChapterOf(const Run& run) const;
 
     qsizetype lineCount_ = 0;
@@ -39,6 +39,6 @@ private:
     std::vector<Run> runs_;
     /// The number that each unit had last.
     QHash<QString, QString> latest_;
-    /// How often each number stands in the text, and how often with which title.
-    QHash<QString, int> uses_;
+    /// Where each number stands last, and where with which title.
+    QHash<QString, qsizetype> lastLines_;
 };
