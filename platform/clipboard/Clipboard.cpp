@@ -41,21 +41,36 @@ Owned<xcb_generic_event_t> nextEvent(xcb_connection_t* display, QDeadlineTimer d
 /// Over a connection that Qt does not read. It asks for the text: the formats of a Wayland program, GNOME knows itself.
 bool ownerAnswers()
 {
-    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> connection(xcb_connect(nullptr, nullptr),
-                                                                                  xcb_disconnect);
-    xcb_connection_t* display = connection.get();
+    // Kept, since some programs end when a window that they have just answered is gone.
+    static xcb_connection_t* const display = xcb_connect(nullptr, nullptr);
     if (xcb_connection_has_error(display))
         return true;
-    const xcb_window_t window = xcb_generate_id(display);
-    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(display)).data->root;
-    xcb_create_window(display, 0, window, root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0,
-                      nullptr);
+    static const xcb_window_t window = [] {
+        const xcb_window_t made = xcb_generate_id(display);
+        const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(display)).data->root;
+        const uint32_t wanted = XCB_EVENT_MASK_PROPERTY_CHANGE;
+        xcb_create_window(display, 0, made, root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT,
+                          XCB_CW_EVENT_MASK, &wanted);
+        return made;
+    }();
+    while (nextEvent(display, QDeadlineTimer(0))) {
+    }
     const xcb_atom_t text = atom(display, "UTF8_STRING");
+    const xcb_atom_t inPieces = atom(display, "INCR");
     xcb_convert_selection(display, window, atom(display, "CLIPBOARD"), text, text, XCB_CURRENT_TIME);
     xcb_flush(display);
-    const QDeadlineTimer deadline(kPatience);
-    while (const auto event = nextEvent(display, deadline)) {
-        if ((event->response_type & 0x7f) == XCB_SELECTION_NOTIFY)
+    bool isLong = false;
+    while (const auto event = nextEvent(display, QDeadlineTimer(kPatience))) {
+        const int kind = event->response_type & 0x7f;
+        const auto* change = reinterpret_cast<const xcb_property_notify_event_t*>(event.get());
+        const bool isPiece = isLong && kind == XCB_PROPERTY_NOTIFY && change->state == XCB_PROPERTY_NEW_VALUE;
+        if (kind != XCB_SELECTION_NOTIFY && !isPiece)
+            continue;
+        // A long text comes in pieces. Some programs answer nobody else before the last, an empty one, has been taken.
+        const auto asked = xcb_get_property(display, true, window, text, XCB_GET_PROPERTY_TYPE_ANY, 0, UINT32_MAX / 4);
+        const Owned<xcb_get_property_reply_t> piece(xcb_get_property_reply(display, asked, nullptr), std::free);
+        isLong = piece && (isPiece ? piece->value_len > 0 : piece->type == inPieces);
+        if (!isLong)
             return true;
     }
     return false;
