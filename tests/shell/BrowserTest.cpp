@@ -95,6 +95,18 @@ TEST_F(Browser, ALinkThatFailedIsWhatIsTriedAgainAndLeadsToABook)
     EXPECT_THAT(heard, ElementsAre("kldict://book?id=2001"));
 }
 
+TEST_F(Browser, ALinkToAFileFailsInsteadOfLoadingForEver)
+{
+    serve(server, "/one", "第一页", "/timetable.pdf");
+    server.route("/timetable.pdf",
+                 [](const standin::Request&) { return standin::Reply{.type = "application/pdf", .body = "%PDF-1.4"}; });
+    browser->openURL(server.address() + "/one");
+    tapPage("第一页");
+    person::waitFor("Sorry,页面加载失败");
+    person::tap("后退");
+    person::waitFor("第一页");
+}
+
 TEST_F(Browser, RunsPageCommandsOnlyForTheStore)
 {
     standin::StandIn stranger;

@@ -61,6 +61,7 @@ WebEngineView {
         if (info.status === WebEngineView.LoadSucceededStatus) page?.loadEnded(info.url, true)
         else if (info.status === WebEngineView.LoadFailedStatus && info.errorCode === 0) page?.loadLost(info.url)
         else if (info.status === WebEngineView.LoadFailedStatus) page?.loadEnded(info.url, false)
+        else if (info.status === WebEngineView.LoadStoppedStatus) page?.loadStopped(info.url)
     }
     onLoadProgressChanged: page?.progressed(loadProgress)
     onTitleChanged: page?.placeChanged()

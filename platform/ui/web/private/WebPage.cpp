@@ -241,6 +241,17 @@ void WebPage::loadLost(const QUrl& url)
     });
 }
 
+void WebPage::loadStopped(const QUrl& url)
+{
+    later([this, url](WebView& view) {
+        // Another load, if that was why, begins at once.
+        MainQueue::after(view.load_, kPatience, [this, &view, url] {
+            if (!view.showsOwnPage() && !item_->property("loading").toBool())
+                view.engineEndedLoad(url, false);
+        });
+    });
+}
+
 // Now and then the engine takes a redirect for the end of the load. The target comes all the same, but unannounced.
 void WebPage::awaitTarget()
 {

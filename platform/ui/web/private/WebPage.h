@@ -38,6 +38,9 @@ public:
     Q_INVOKABLE void loadEnded(const QUrl& url, bool loaded);
     /// The engine calls it failed without a reason.
     Q_INVOKABLE void loadLost(const QUrl& url);
+    /// The engine has dropped it: for another load, or since it turned out to be a file, which the engine does not
+    /// show.
+    Q_INVOKABLE void loadStopped(const QUrl& url);
     Q_INVOKABLE void progressed(int percent);
     Q_INVOKABLE void placeChanged();
     Q_INVOKABLE void answered(int ticket, const QString& json);
