@@ -39,7 +39,7 @@ WebMp3Player::WebMp3Player()
 
 bool WebMp3Player::play(Owner owner, const Audio& audio)
 {
-    if (!owner.alive() || (wish_ && wish_->audio == audio))
+    if (!owner.alive() || (downloading_ && wish_ && wish_->audio == audio))
         return false;
     play(audio);
     wish_ = Wish{audio, owner, owner.whenEnded([this] { stop(); })};

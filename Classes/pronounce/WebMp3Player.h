@@ -19,7 +19,7 @@ public:
 
     /// How screens play, or through `KLSoundView` when they want the speaker overlay. The sound ends with `owner`, for
     /// which a screen passes `whileActive()`, and a toast says when it fails. Any other sound gives way; one that is
-    /// being fetched or played for the same wish goes on, and the answer is false.
+    /// being fetched for the same wish goes on, and the answer is false.
     bool play(Owner owner, const Audio& audio);
     /// The same, counted as one use of the voice in the usage statistics.
     void playCounted(Owner owner, const QUrl& url);

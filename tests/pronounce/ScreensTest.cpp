@@ -204,6 +204,7 @@ TEST_F(WorldVoices, GroupsPartOnZoomingAndTheBubbleStaysWithItsPin)
 
     tap("美国的发音");
     waitFor("男  美国");
+    server.fail(kVoice, Fault::Held);
     tap(kBubble);
     waitFor("正在发音...");
     ASSERT_TRUE(server.waitForRequests(kVoice));
