@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kBusyMilliseconds = 3000;
+constexpr int kBusyMilliseconds = 30'000;
 constexpr int kMostIdleLogBytes = 8 << 20;
 constexpr std::size_t kMostCachedStatements = 64;
 
