@@ -26,7 +26,8 @@ TEST(TrueCase, English)
                     {"new york city , york city , new york", "New York city , York City , New York"},
                     {"\" hello \"", "\" Hello \""},
                     {"iPhone or eBay ? iPad", "iPhone or eBay ? iPad"},
-                    {"\" iPhone \"", "\" iPhone \""}});
+                    {"\" iPhone \"", "\" iPhone \""},
+                    {"anti-American talk is anti-American", "Anti-American talk is anti-American"}});
 }
 
 TEST(TrueCase, French)

@@ -33,10 +33,11 @@ void capitalize(std::string& word, size_t index = 0)
     word[index] = ToAsciiUpper(word[index]);
 }
 
-/// "iPhone" has its capital already, and is spelt so wherever it stands.
+/// "iPhone" has its capital already, and is spelt so wherever it stands. "anti-American" has one only behind the
+/// hyphen.
 void capitalizeFirst(std::string& word)
 {
-    if (std::ranges::none_of(word, IsAsciiUpper))
+    if (std::ranges::none_of(std::string_view(word).substr(0, word.find('-')), IsAsciiUpper))
         capitalize(word);
 }
 
