@@ -11,6 +11,7 @@
 #include "ui/controls/Label.h"
 #include "ui/controls/Toolbar.h"
 #include "ui/screens/Toast.h"
+#include "ui/view/ScreenReader.h"
 #include "wordbook/WordCardView.h"
 
 #include <QKeyEvent>
@@ -207,6 +208,7 @@ void KLPlayWordsViewController::showReviewDone()
     medal->setCenter({view()->width() / 2, 200});
     medal->setAccessibleName("复习完成");
     medal->setAccessibleRole(QAccessible::Graphic);
+    ScreenReader::moveTo(*medal);
 }
 
 bool KLPlayWordsViewController::canMove(int step) const

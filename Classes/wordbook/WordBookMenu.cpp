@@ -14,6 +14,7 @@ WordBookMenu::WordBookMenu() : panel_(add())
 {
     panel_->setBackdrop({.fill = Color::dark, .radius = Metric::cardRadius, .corners = BottomLeftCorner});
     panel_->setClipsToBounds(true);
+    setAccessibleRole(QAccessible::PopupMenu);
     dismiss();
 }
 

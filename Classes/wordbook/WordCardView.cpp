@@ -58,6 +58,7 @@ void WordCardView::setEntry(const WordEntry& entry, Definition definition)
     if (meanings_.size() > kMostCharacters)
         meanings_ = meanings_.left(kMostCharacters) + u'…';
     definition_->setAccessibleName(meanings_);
+    word_->setAccessibleName(definition == Definition::Shown ? entry.word + u'\n' + meanings_ : QString());
     definitionArea_->setContentOffset({});
 
     revealing_.renewLifetime();
