@@ -1,11 +1,10 @@
 #include "result/PageText.h"
 
+#include "ui/view/Fonts.h"
+
 #include <QPainter>
 #include <QTextBoundaryFinder>
 #include <QTextLayout>
-#include <private/qfontengine_ft_p.h>
-
-#include FT_MODULE_H
 
 #include <cmath>
 
@@ -40,18 +39,6 @@ double widthInPage(double share, double size)
     const double width = share * std::round(size * scale * kFactor) / kFactor;
     return std::ceil(width * 64) / 64 / scale;
 }
-
-/// Qt has the stems of small letters darkened, which the web engine doesn't. Where a font asks for it, as Inter 4 does,
-/// letters without are also up to a pixel taller.
-class PlainStems {
-public:
-    PlainStems() { set(true); }
-    ~PlainStems() { set(false); }
-    Q_DISABLE_COPY_MOVE(PlainStems)
-
-private:
-    static void set(FT_Bool plain) { FT_Property_Set(qt_getFreetype(), "cff", "no-stem-darkening", &plain); }
-};
 
 } // namespace
 
@@ -104,7 +91,7 @@ void PageText::draw(QPainter& painter, QPointF baseline) const
     painter.save();
     painter.scale(1 / scale, 1 / scale);
     painter.setPen(color_);
-    const PlainStems stems;
+    const Fonts::PlainStems stems;
     for (QGlyphRun run : letters_) {
         QList<QPointF> places = run.positions();
         for (QPointF& place : places)

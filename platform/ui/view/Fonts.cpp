@@ -2,6 +2,9 @@
 
 #include <QFontDatabase>
 #include <QHash>
+#include <private/qfontengine_ft_p.h>
+
+#include FT_MODULE_H
 
 namespace {
 
@@ -10,6 +13,11 @@ QHash<QString, int>& registered()
 {
     static QHash<QString, int> numbers;
     return numbers;
+}
+
+void setPlainStems(FT_Bool plain)
+{
+    FT_Property_Set(qt_getFreetype(), "cff", "no-stem-darkening", &plain);
 }
 
 } // namespace
@@ -30,4 +38,14 @@ QString Fonts::registerFile(const QString& path)
 bool Fonts::unregisterFile(const QString& path)
 {
     return registered().contains(path) && QFontDatabase::removeApplicationFont(registered().take(path));
+}
+
+Fonts::PlainStems::PlainStems()
+{
+    setPlainStems(true);
+}
+
+Fonts::PlainStems::~PlainStems()
+{
+    setPlainStems(false);
 }

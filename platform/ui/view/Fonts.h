@@ -16,4 +16,13 @@ QString registerFile(const QString& path);
 /// False when the file was not registered.
 bool unregisterFile(const QString& path);
 
+/// Has letters drawn as in pages while it lives. Qt darkens the stems of small ones, which the web engine doesn't.
+/// Where a font asks for it, as Inter 4 does, letters without are also up to a pixel taller.
+class PlainStems {
+public:
+    PlainStems();
+    ~PlainStems();
+    Q_DISABLE_COPY_MOVE(PlainStems)
+};
+
 } // namespace Fonts
