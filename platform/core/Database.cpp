@@ -14,6 +14,7 @@
 
 namespace {
 
+/// While a log is emptied nobody can write, and a slow drive takes long for that.
 constexpr int kBusyMilliseconds = 30'000;
 constexpr int kMostIdleLogBytes = 8 << 20;
 constexpr std::size_t kMostCachedStatements = 64;
